@@ -1,0 +1,76 @@
+import { clearAllStorage, getStorageItem, removeStorageItem, setStorageItem } from './storage'
+
+export interface Identity {
+  userId: string
+  token: string
+  imToken: string
+}
+
+/**
+ * Why a session ended: the user signed out; another phone took over; the IM server refused the token;
+ * the app server did; the account was closed; somebody else signed in.
+ */
+export type SessionEnd = 'signed-out' | 'kicked-off' | 'refused' | 'unauthorized' | 'closed' | 'replaced'
+
+/** Something that belongs to a user: it starts with the session and leaves nothing behind at its end. */
+export interface SessionPart {
+  begin?(who: Identity): void
+  end?(why: SessionEnd, text: string): void
+}
+
+const parts: SessionPart[] = []
+let who: Identity | null = null
+let life = new AbortController()
+
+/** The one owner of a signed-in user's time in the app. */
+export const session = {
+  get current() {
+    return who
+  },
+
+  /** Aborted when the session ends: work under way for the user stops and changes nothing. */
+  get signal() {
+    return life.signal
+  },
+
+  /** Parts begin in the order of attaching and end in the opposite one. */
+  attach(part: SessionPart) {
+    parts.push(part)
+    if (who) part.begin?.(who)
+  },
+
+  /** The last sign-in on this phone, if it can be gone on with. */
+  stored(): Identity | null {
+    const userId = getStorageItem('userId')
+    const token = getStorageItem('token')
+    const imToken = getStorageItem('im_token')
+    return userId && imToken ? { userId, token, imToken } : null
+  },
+
+  begin(next: Identity) {
+    if (who) stop('replaced', '')
+    setStorageItem('userId', next.userId)
+    setStorageItem('token', next.token)
+    setStorageItem('im_token', next.imToken)
+    who = next
+    life = new AbortController()
+    for (const part of parts) part.begin?.(next)
+  },
+
+  /** `text` tells the user why, when it wasn't their own doing. */
+  end(why: Exclude<SessionEnd, 'replaced'>, text = '') {
+    if (!who) return
+    stop(why, text)
+  },
+}
+
+function stop(why: SessionEnd, text: string) {
+  who = null
+  life.abort()
+  for (const part of parts.toReversed()) part.end?.(why, text)
+  if (why === 'unauthorized' || why === 'replaced') {
+    for (const key of ['token', 'im_token', 'userId']) removeStorageItem(key)
+  } else {
+    clearAllStorage()
+  }
+}
