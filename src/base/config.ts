@@ -1,0 +1,111 @@
+import {
+  DEFAULT_DEPARTMENT_PORTRAIT,
+  DEFAULT_ORGANIZATION_PORTRAIT,
+  DEFAULT_PORTRAIT,
+  DEFAULT_THUMBNAIL,
+  DEFAULT_VIDEO_POSTER,
+} from './defaultImages'
+import { logAt } from './log'
+
+export interface IceServer {
+  uri: string
+  userName: string
+  password: string
+}
+
+/** What the platform code is made of; the phone says it. */
+export interface Device {
+  osName: string
+  platform: string
+  deviceType: string
+}
+
+/** What `settings.js`, beside `index.html`, gives: any field of `Config` can be set there without a new build. */
+const given: Partial<Record<string, any>> = (globalThis as { __TESSALY__?: object }).__TESSALY__ ?? {}
+const page = globalThis.location as Location | undefined
+const origin = page?.host ? page.origin : 'http://localhost'
+
+let readDevice = (): Device => ({ osName: '', platform: '', deviceType: '' })
+
+/** The app's settings. A field made from others is made once, here, and doesn't follow their later changes. */
+export class Config {
+  static ENABLE_MULTI_CALL_AUTO_JOIN = true
+  static ENABLE_PTT = false
+  static ENABLE_VOIP = true
+
+  static DEFAULT_PORTRAIT_URL = DEFAULT_PORTRAIT
+  static DEFAULT_ORGANIZATION_PORTRAIT_URL = DEFAULT_ORGANIZATION_PORTRAIT
+  static DEFAULT_DEPARTMENT_PORTRAIT_URL = DEFAULT_DEPARTMENT_PORTRAIT
+  static DEFAULT_VIDEO_POSTER = DEFAULT_VIDEO_POSTER
+  static DEFAULT_THUMBNAIL_URL = DEFAULT_THUMBNAIL
+
+  /** Hosts without scheme or port. Without a `SERVER`, the page's own origin serves everything. */
+  static SERVER: string = given.SERVER ?? ''
+  static SERVER_IM: string = given.SERVER_IM ?? (Config.SERVER || new URL(origin).hostname)
+  static SERVER_WS: string = given.SERVER_WS ?? Config.SERVER
+  static APP_SERVER = Config.SERVER ? `https://${Config.SERVER}:9500` : origin
+  static APP_WS_SERVER = Config.SERVER_WS
+    ? `ws://${Config.SERVER_WS}:8888/`
+    : `${origin.replace(/^http/, 'ws')}/receipts`
+  static IM_SERVER_HOST = Config.SERVER_IM
+  /** The organization directory is switched off while this is empty. */
+  static ORGANIZATION_SERVER = ''
+  /** Hosts of the web pages behind group, user and bar links. */
+  static ADMIN_WEB_HOST = new URL(Config.APP_SERVER).host
+  static WEB_HOST = new URL(Config.APP_SERVER).host
+  static SHARE_URL = Config.APP_SERVER
+  static WORKSPACE_URL = ''
+  static ASSET_SERVER = Config.APP_SERVER
+  /** Put in front of a voice message's remote address when it is played. */
+  static AMR_TO_MP3_SERVER_ADDRESS = ''
+
+  static ICE_SERVERS: IceServer[] = []
+  static AMAP_KEY = ''
+  static WX_APP_ID = ''
+  static buglyId = ''
+
+  static LANGUAGE = 'zh_CN'
+  static FILE_HELPER_ID = 'cvk_file_transfer'
+  /** Seconds after sending in which a recalled text can be edited again. */
+  static RECALL_REEDIT_TIME_LIMIT = 60
+
+  /** Platform code once the device is recognised, see `getCVKPlatform`. */
+  static platform = -1
+
+  static {
+    Config.config(given)
+  }
+
+  static config(settings: Record<string, unknown>) {
+    Object.assign(Config, settings)
+  }
+
+  static installDevice(read: () => Device) {
+    readDevice = read
+    Config.platform = -1
+  }
+
+  /** 1 iOS phone, 8 other iOS device, 2 Android phone, 9 other Android device, 0 not recognised. */
+  static getCVKPlatform(): number {
+    if (Config.platform > 0) return Config.platform
+    const { osName, platform, deviceType } = readDevice()
+    logAt('log', __AT__, 'systemInfo', osName, platform, deviceType)
+    const is = (os: string) => osName === os || platform === os
+    const phone = deviceType === 'phone'
+    Config.platform = is('ios') ? (phone ? 1 : 8) : is('android') ? (phone ? 2 : 9) : 0
+    return Config.platform
+  }
+
+  /** Every remote address in a message passes here before it is kept. */
+  static urlRedirect(url: string) {
+    return url
+  }
+
+  static emojiBaseUrl() {
+    return `${Config.ASSET_SERVER}/twemoji/assets/`
+  }
+
+  static stickerBaseUrl() {
+    return `${Config.ASSET_SERVER}/sticker/`
+  }
+}

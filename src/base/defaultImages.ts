@@ -1,0 +1,5 @@
+export const DEFAULT_PORTRAIT = 'data:image/png;base64,'
+export const DEFAULT_ORGANIZATION_PORTRAIT = 'data:image/png;base64,'
+export const DEFAULT_DEPARTMENT_PORTRAIT = 'data:image/png;base64,'
+export const DEFAULT_VIDEO_POSTER = 'data:image/png;base64,'
+export const DEFAULT_THUMBNAIL = 'data:image/png;base64,'

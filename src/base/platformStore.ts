@@ -1,0 +1,32 @@
+/** The phone's synchronous key-value store. */
+export interface KeyValueStore {
+  /** null when nothing is stored */
+  get(key: string): unknown
+  set(key: string, value: unknown): void
+  remove(key: string): void
+  clear(): void
+}
+
+function memoryStore(): KeyValueStore {
+  const values = new Map<string, unknown>()
+  return {
+    get: (key) => values.get(key) ?? null,
+    set: (key, value) => void values.set(key, value),
+    remove: (key) => void values.delete(key),
+    clear: () => values.clear(),
+  }
+}
+
+let installed = memoryStore()
+
+/** The phone puts its store here before the app starts; until then (and in tests) values live in memory. */
+export function installPlatformStore(store: KeyValueStore) {
+  installed = store
+}
+
+export const platformStore: KeyValueStore = {
+  get: (key) => installed.get(key),
+  set: (key, value) => installed.set(key, value),
+  remove: (key) => installed.remove(key),
+  clear: () => installed.clear(),
+}
