@@ -15,6 +15,5 @@ export class AppError extends Error {
 
 /** What to show of a failure: its own text when it was written for the user, else the page's words. */
 export function errorText(error: unknown, otherwise = '操作失败') {
-  if (error instanceof AppError) return error.message
-  return otherwise
+  return error instanceof AppError ? error.message : otherwise
 }

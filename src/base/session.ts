@@ -1,3 +1,5 @@
+import { AppError } from './errors'
+import { logAt } from './log'
 import { clearAllStorage, getStorageItem, removeStorageItem, setStorageItem } from './storage'
 
 export interface Identity {
@@ -7,7 +9,7 @@ export interface Identity {
 }
 
 /**
- * Why a session ended: the user signed out; another phone took over; the IM server refused the token;
+ * Why a session ended: the user signed out; another phone took over; the IM server refused the sign-in;
  * the app server did; the account was closed; somebody else signed in.
  */
 export type SessionEnd = 'signed-out' | 'kicked-off' | 'refused' | 'unauthorized' | 'closed' | 'replaced'
@@ -15,10 +17,13 @@ export type SessionEnd = 'signed-out' | 'kicked-off' | 'refused' | 'unauthorized
 /** Something that belongs to a user: it starts with the session and leaves nothing behind at its end. */
 export interface SessionPart {
   begin?(who: Identity): void
-  end?(why: SessionEnd, text: string): void
+  end?(why: SessionEnd): void
 }
 
+type EndedListener = (why: Exclude<SessionEnd, 'replaced'>, text: string) => void
+
 const parts: SessionPart[] = []
+const endedListeners: EndedListener[] = []
 let who: Identity | null = null
 let life = new AbortController()
 
@@ -39,6 +44,11 @@ export const session = {
     if (who) part.begin?.(who)
   },
 
+  /** Runs when nothing of the user is left in memory: the place to show the sign-in page and the reason. */
+  onEnded(listener: EndedListener) {
+    endedListeners.push(listener)
+  },
+
   /** The last sign-in on this phone, if it can be gone on with. */
   stored(): Identity | null {
     const userId = getStorageItem('userId')
@@ -48,29 +58,39 @@ export const session = {
   },
 
   begin(next: Identity) {
-    if (who) stop('replaced', '')
+    if (who) stop('replaced')
     setStorageItem('userId', next.userId)
     setStorageItem('token', next.token)
     setStorageItem('im_token', next.imToken)
     who = next
     life = new AbortController()
-    for (const part of parts) part.begin?.(next)
+    for (const part of parts) {
+      if (who !== next) return
+      attempt(() => part.begin?.(next))
+    }
   },
 
   /** `text` tells the user why, when it wasn't their own doing. */
   end(why: Exclude<SessionEnd, 'replaced'>, text = '') {
     if (!who) return
-    stop(why, text)
+    stop(why)
+    for (const listener of endedListeners) attempt(() => listener(why, text))
   },
 }
 
-function stop(why: SessionEnd, text: string) {
+function stop(why: SessionEnd) {
   who = null
-  life.abort()
-  for (const part of parts.toReversed()) part.end?.(why, text)
-  if (why === 'unauthorized' || why === 'replaced') {
-    for (const key of ['token', 'im_token', 'userId']) removeStorageItem(key)
-  } else {
-    clearAllStorage()
+  life.abort(new AppError(0, ''))
+  for (const part of parts.toReversed()) attempt(() => part.end?.(why))
+  if (why === 'signed-out' || why === 'kicked-off' || why === 'closed') return clearAllStorage()
+  for (const key of ['token', 'im_token', 'userId']) removeStorageItem(key)
+}
+
+/** One part's failure must not keep the others from starting or from letting go of the user. */
+function attempt(step: () => void) {
+  try {
+    step()
+  } catch (error) {
+    logAt('error', __AT__, '会话切换出错:', error)
   }
 }
