@@ -1,0 +1,99 @@
+import type { Database } from 'libsql'
+
+/**
+ * Who knows whom, and under which settings. `v` is the change number of a row's last change. A friendship or
+ * block that ended stays as a row, so that its end has a number too; a membership is deleted.
+ */
+export function createPeopleTables(db: Database.Database) {
+  db.exec(`
+    CREATE TABLE IF NOT EXISTS friend (
+      userId TEXT NOT NULL,
+      friendId TEXT NOT NULL,
+      alias TEXT NOT NULL DEFAULT '',
+      gone INTEGER NOT NULL DEFAULT 0,
+      v INTEGER NOT NULL,
+      PRIMARY KEY (userId, friendId)
+    );
+    CREATE TABLE IF NOT EXISTS request (
+      fromId TEXT NOT NULL,
+      toId TEXT NOT NULL,
+      reason TEXT NOT NULL,
+      extra TEXT NOT NULL,
+      status INTEGER NOT NULL,
+      readStatus INTEGER NOT NULL,
+      timestamp INTEGER NOT NULL,
+      v INTEGER NOT NULL,
+      PRIMARY KEY (fromId, toId)
+    );
+    CREATE INDEX IF NOT EXISTS requestTo ON request (toId);
+    CREATE TABLE IF NOT EXISTS block (
+      userId TEXT NOT NULL,
+      blockedId TEXT NOT NULL,
+      blocked INTEGER NOT NULL,
+      v INTEGER NOT NULL,
+      PRIMARY KEY (userId, blockedId)
+    );
+    CREATE TABLE IF NOT EXISTS setting (
+      userId TEXT NOT NULL,
+      scope TEXT NOT NULL,
+      key TEXT NOT NULL,
+      value TEXT NOT NULL,
+      v INTEGER NOT NULL,
+      PRIMARY KEY (userId, scope, key)
+    );
+    CREATE TABLE IF NOT EXISTS grp (
+      target TEXT PRIMARY KEY,
+      name TEXT NOT NULL,
+      portrait TEXT NOT NULL,
+      owner TEXT NOT NULL,
+      type INTEGER NOT NULL,
+      memberCount INTEGER NOT NULL DEFAULT 0,
+      extra TEXT NOT NULL,
+      remark TEXT NOT NULL DEFAULT '',
+      updateDt INTEGER NOT NULL,
+      deleted INTEGER NOT NULL DEFAULT 0,
+      memberDt INTEGER NOT NULL,
+      mute INTEGER NOT NULL DEFAULT 0,
+      joinType INTEGER NOT NULL DEFAULT 0,
+      privateChat INTEGER NOT NULL DEFAULT 0,
+      superGroup INTEGER NOT NULL DEFAULT 0,
+      searchable INTEGER NOT NULL DEFAULT 0,
+      historyMessage INTEGER NOT NULL DEFAULT 0,
+      maxMemberCount INTEGER NOT NULL DEFAULT 2000,
+      v INTEGER NOT NULL
+    );
+    CREATE TABLE IF NOT EXISTS member (
+      place INTEGER PRIMARY KEY,
+      groupId TEXT NOT NULL,
+      memberId TEXT NOT NULL,
+      alias TEXT NOT NULL DEFAULT '',
+      extra TEXT NOT NULL DEFAULT '',
+      type INTEGER NOT NULL DEFAULT 0,
+      updateDt INTEGER NOT NULL,
+      createDt INTEGER NOT NULL,
+      v INTEGER NOT NULL,
+      UNIQUE (groupId, memberId)
+    );
+    CREATE INDEX IF NOT EXISTS memberOf ON member (memberId);
+    CREATE TABLE IF NOT EXISTS channel (
+      channelId TEXT PRIMARY KEY,
+      name TEXT NOT NULL,
+      portrait TEXT NOT NULL,
+      "desc" TEXT NOT NULL,
+      owner TEXT NOT NULL,
+      status INTEGER NOT NULL,
+      extra TEXT NOT NULL,
+      updateDt INTEGER NOT NULL,
+      menus TEXT NOT NULL DEFAULT '[]',
+      v INTEGER NOT NULL
+    );
+    CREATE TABLE IF NOT EXISTS listener (
+      channelId TEXT NOT NULL,
+      userId TEXT NOT NULL,
+      listened INTEGER NOT NULL,
+      v INTEGER NOT NULL,
+      PRIMARY KEY (channelId, userId)
+    );
+    CREATE INDEX IF NOT EXISTS listenerOf ON listener (userId);
+  `)
+}

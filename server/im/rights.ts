@@ -1,0 +1,68 @@
+import type { Database } from 'libsql'
+import { all, first } from './sql'
+
+type Db = Database.Database
+
+export const MemberType = { Normal: 0, Manager: 1, Owner: 2, Muted: 3, Removed: 4, Allowed: 5 } as const
+
+/** Undefined for somebody who isn't a member. */
+export function memberType(db: Db, groupId: string, userId: string): number | undefined {
+  return first<{ type: number }>(
+    db,
+    'SELECT type FROM member WHERE groupId = ? AND memberId = ?',
+    groupId,
+    userId,
+  )?.type
+}
+
+export function isManager(db: Db, groupId: string, userId: string) {
+  const type = memberType(db, groupId, userId)
+  return type === MemberType.Manager || type === MemberType.Owner
+}
+
+/** Whether a member may send to the group now: single members can be muted, and the whole group. */
+export function maySpeak(db: Db, groupId: string, userId: string) {
+  const type = memberType(db, groupId, userId)
+  if (type === undefined || type === MemberType.Muted) return false
+  if (type !== MemberType.Normal) return true
+  return !first<{ mute: number }>(db, 'SELECT mute FROM grp WHERE target = ?', groupId)?.mute
+}
+
+export function memberIds(db: Db, groupId: string) {
+  return all<{ id: string }>(
+    db,
+    'SELECT memberId AS id FROM member WHERE groupId = ? ORDER BY place',
+    groupId,
+  ).map((row) => row.id)
+}
+
+/** Whether `userId` has put `otherId` on the blacklist. */
+export function isBlocked(db: Db, userId: string, otherId: string) {
+  return !!first(
+    db,
+    'SELECT 1 FROM block WHERE userId = ? AND blockedId = ? AND blocked = 1',
+    userId,
+    otherId,
+  )
+}
+
+export function isFriend(db: Db, userId: string, otherId: string) {
+  return !!first(db, 'SELECT 1 FROM friend WHERE userId = ? AND friendId = ? AND gone = 0', userId, otherId)
+}
+
+export function friendIds(db: Db, userId: string) {
+  return all<{ id: string }>(
+    db,
+    'SELECT friendId AS id FROM friend WHERE userId = ? AND gone = 0',
+    userId,
+  ).map((row) => row.id)
+}
+
+/** Who receives what a channel sends. */
+export function listenerIds(db: Db, channelId: string) {
+  return all<{ id: string }>(
+    db,
+    'SELECT userId AS id FROM listener WHERE channelId = ? AND listened = 1',
+    channelId,
+  ).map((row) => row.id)
+}
