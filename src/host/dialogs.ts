@@ -1,0 +1,97 @@
+import { shallowReactive } from 'vue'
+
+interface Question {
+  title: string
+  content: string
+  confirmText: string
+  cancelText: string
+  showCancel: boolean
+  answer(yes: boolean): void
+}
+
+interface Choice {
+  title: string
+  items: string[]
+  answer(index: number): void
+}
+
+/** What the phone says to the user over the page. */
+export const dialogs = shallowReactive({
+  toast: undefined as { text: string; icon: 'none' | 'success' | 'error' } | undefined,
+  loading: '',
+  questions: [] as Question[],
+  choice: undefined as Choice | undefined,
+})
+
+let fading: ReturnType<typeof setTimeout> | undefined
+
+export interface ToastOptions {
+  icon?: 'none' | 'success' | 'error'
+  duration?: number
+}
+
+/** An empty text shows nothing. */
+export function toast(text: string, { icon = 'none', duration = 2000 }: ToastOptions = {}) {
+  if (!text) return
+  dialogs.toast = { text, icon }
+  clearTimeout(fading)
+  fading = setTimeout(() => (dialogs.toast = undefined), duration)
+}
+
+export interface ConfirmOptions {
+  title?: string
+  content: string
+  confirmText?: string
+  cancelText?: string
+  showCancel?: boolean
+}
+
+/** Questions asked at the same time are put one after the other. */
+export function confirm(options: ConfirmOptions): Promise<boolean> {
+  return new Promise((done) => {
+    const question: Question = {
+      title: '',
+      confirmText: '确定',
+      cancelText: '取消',
+      showCancel: true,
+      ...options,
+      answer(yes) {
+        dialogs.questions = dialogs.questions.filter((other) => other !== question)
+        done(yes)
+      },
+    }
+    dialogs.questions = [...dialogs.questions, question]
+  })
+}
+
+/** The index of the chosen item, -1 when the user chooses none. */
+export function chooseAction(items: string[], title = ''): Promise<number> {
+  dialogs.choice?.answer(-1)
+  return new Promise((done) => {
+    dialogs.choice = {
+      title,
+      items,
+      answer(index) {
+        dialogs.choice = undefined
+        done(index)
+      },
+    }
+  })
+}
+
+export function showLoading(text: string) {
+  dialogs.loading = text
+}
+
+export function hideLoading() {
+  dialogs.loading = ''
+}
+
+/** Answers an open question with no; false when there is none. */
+export function dismissQuestion(): boolean {
+  const [question] = dialogs.questions
+  if (question) question.answer(false)
+  else if (dialogs.choice) dialogs.choice.answer(-1)
+  else return false
+  return true
+}

@@ -1,0 +1,15 @@
+import { openDatabase } from './database'
+
+/** Keeps a file on the phone. Its path tells the name; what is behind it, `fileBlob` gives. */
+export async function keepFile(file: Blob, name: string): Promise<string> {
+  const id = `${Date.now().toString(36)}${Math.random().toString(36).slice(2, 8)}`
+  const path = `file:///picked/${id}/${name.replaceAll('/', '_')}`
+  await (await openDatabase()).put('files', new File([file], name, { type: file.type }), path)
+  return path
+}
+
+export async function fileBlob(path: string): Promise<Blob> {
+  const file = await (await openDatabase()).get('files', path)
+  if (!file) throw new Error('文件已不在这部手机上')
+  return file
+}

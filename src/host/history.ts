@@ -1,0 +1,65 @@
+/**
+ * The browser's history holds one entry for each page of the stack, so that its back button works like a phone's.
+ * Its moves take effect later than they are asked for; `settle` goes on until it stands where the stack does.
+ */
+let depth = 0
+/** entries in front of where the browser stands */
+let ahead = 0
+let moving: ReturnType<typeof setTimeout> | undefined
+let tries = 0
+let wanted = { depth: 0, route: '' }
+
+interface Listener {
+  /** The user went back by the browser's button. */
+  back(steps: number): void
+  /** The user typed an address into the running app. */
+  typed(address: string): void
+}
+
+export function followHistory(listener: Listener) {
+  depth = history.state?.depth ?? 0
+  addEventListener('popstate', (event) => {
+    const to: number | undefined = event.state?.depth
+    if (to === undefined) {
+      depth++
+      ahead = 0
+      listener.typed(location.hash.slice(1))
+      return settle()
+    }
+    ahead += depth - to
+    depth = to
+    if (!moving && to < wanted.depth) return listener.back(wanted.depth - to)
+    arrived()
+    settle()
+  })
+}
+
+/** The address shows the route alone, since some queries are nobody else's business. */
+export function showInHistory(route: string, to: number) {
+  wanted = { depth: to, route }
+  settle()
+}
+
+function settle() {
+  if (moving) return
+  const way = wanted.depth - depth
+  if (way < 0 || (way > 0 && way <= ahead)) return move(way)
+  for (; depth < wanted.depth; ahead = 0) history.pushState({ depth: ++depth }, '', `#/${wanted.route}`)
+  history.replaceState({ depth }, '', `#/${wanted.route}`)
+}
+
+/** A step can end in a web page that is shown inside a page; it is then taken again. */
+function move(way: number) {
+  moving = setTimeout(() => {
+    moving = undefined
+    if (++tries > 5) depth = wanted.depth
+    settle()
+  }, 400)
+  history.go(way)
+}
+
+function arrived() {
+  clearTimeout(moving)
+  moving = undefined
+  tries = 0
+}

@@ -1,0 +1,120 @@
+import { fileBlob } from './files'
+import { phoneId } from './phone'
+
+const TIMEOUT = 60000
+
+/** The request never got an answer: no network, no server, or out of time. */
+export class TransportError extends Error {
+  constructor(readonly errMsg: string) {
+    super(errMsg)
+    this.name = 'TransportError'
+  }
+}
+
+export interface RequestOptions {
+  url: string
+  method?: string
+  headers?: Record<string, string>
+  query?: Record<string, string | number | boolean | undefined | null>
+  /** sent as JSON */
+  body?: unknown
+  /** sent as a form */
+  form?: Record<string, string | number | boolean>
+  timeout?: number
+  signal?: AbortSignal
+}
+
+export interface Answer {
+  status: number
+  headers: Record<string, string>
+  /** parsed when it is JSON, else the text */
+  data: any
+}
+
+/** Any status is an answer; only a missing one fails. */
+export async function request(options: RequestOptions): Promise<Answer> {
+  const { method = 'GET', body, form, signal } = options
+  const url = withQuery(options.url, options.query)
+  const headers = { ...phoneHeader(url), ...options.headers }
+  if (body !== undefined) headers['content-type'] = 'application/json'
+  const late = AbortSignal.timeout(options.timeout ?? TIMEOUT)
+  try {
+    const response = await fetch(url, {
+      method,
+      headers,
+      body: form ? new URLSearchParams(texts(form)) : body === undefined ? undefined : JSON.stringify(body),
+      signal: signal ? AbortSignal.any([signal, late]) : late,
+    })
+    const text = await response.text()
+    return { status: response.status, headers: Object.fromEntries(response.headers), data: read(text) }
+  } catch (error) {
+    throw new TransportError(
+      signal?.aborted
+        ? 'request:fail abort'
+        : late.aborted
+          ? 'request:fail timeout'
+          : `request:fail ${error}`,
+    )
+  }
+}
+
+export interface UploadOptions {
+  url: string
+  /** a picked file's path, or the data itself */
+  file: string | Blob
+  /** the form field */
+  name: string
+  headers?: Record<string, string>
+  form?: Record<string, string | number | boolean>
+  onProgress?: (percent: number) => void
+  signal?: AbortSignal
+}
+
+export async function uploadFile(options: UploadOptions): Promise<{ status: number; data: string }> {
+  const { url, file, signal } = options
+  const blob = typeof file === 'string' ? await fileBlob(file) : file
+  const form = new FormData()
+  for (const [key, value] of Object.entries(texts(options.form ?? {}))) form.append(key, value)
+  form.append(options.name, blob)
+  return new Promise((done, fail) => {
+    const call = new XMLHttpRequest()
+    const failed = (why: string) => () => fail(new TransportError(`uploadFile:fail ${why}`))
+    call.open('POST', url)
+    call.timeout = TIMEOUT
+    for (const [key, value] of Object.entries({ ...phoneHeader(url), ...options.headers })) {
+      call.setRequestHeader(key, value)
+    }
+    call.upload.onprogress = ({ loaded, total }) => options.onProgress?.(Math.round((loaded / total) * 100))
+    call.onload = () => done({ status: call.status, data: call.responseText })
+    call.onerror = failed('network')
+    call.ontimeout = failed('timeout')
+    call.onabort = failed('abort')
+    if (signal?.aborted) return failed('abort')()
+    signal?.addEventListener('abort', () => call.abort(), { once: true })
+    call.send(form)
+  })
+}
+
+/** The local server tells phones apart by it; nobody else is told. */
+function phoneHeader(url: string): Record<string, string> {
+  const own = new URL(url, location.href).origin === location.origin
+  return own ? { 'x-phone': phoneId() } : {}
+}
+
+function withQuery(url: string, query: RequestOptions['query'] = {}) {
+  const given = Object.entries(query).filter(([, value]) => value !== undefined && value !== null)
+  if (!given.length) return url
+  return url + (url.includes('?') ? '&' : '?') + new URLSearchParams(texts(Object.fromEntries(given)))
+}
+
+function texts(record: Record<string, unknown>): Record<string, string> {
+  return Object.fromEntries(Object.entries(record).map(([key, value]) => [key, String(value)]))
+}
+
+function read(text: string) {
+  try {
+    return JSON.parse(text)
+  } catch {
+    return text
+  }
+}

@@ -1,0 +1,44 @@
+export { appVisible, onAppHide, onAppShow } from './appLife'
+export type { EventChannel } from './channel'
+export { copyText, readClipboard } from './clipboard'
+export { chooseAction, confirm, hideLoading, showLoading, toast } from './dialogs'
+export { appEvents, nativeEvents } from './events'
+export { playSound, vibrate } from './feel'
+export { fileBlob, keepFile } from './files'
+export { type Answer, request, type RequestOptions, TransportError, uploadFile } from './http'
+export { keyboard } from './keyboard'
+export { registerNativeModule, requireNativeModule } from './nativeModules'
+export { network } from './network'
+export { notifySystem, setBadge } from './notices'
+export type { Route, TitleButton } from './page'
+export {
+  offer,
+  onBackPress,
+  onHide,
+  onLoad,
+  onPullDownRefresh,
+  onReachBottom,
+  onShow,
+  onTabTap,
+  onTitleButtonTap,
+  onUnload,
+  openerChannel,
+  setPageTitle,
+  setTitleButton,
+  thisPage,
+} from './pageHooks'
+export {
+  goBack,
+  openPage,
+  pageStack,
+  preparePage,
+  redirectTo,
+  reLaunch,
+  setTabBadge,
+  switchTab,
+} from './pages'
+export { permissions } from './permissions'
+export { phoneId, pushClientId } from './phone'
+export { openSocket, type PhoneSocket } from './socket'
+export { systemInfo } from './system'
+export { pageUrl } from './url'

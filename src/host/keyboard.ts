@@ -1,0 +1,19 @@
+import { reactive } from 'vue'
+
+/** The on-screen keyboard: the phone's screen ends above it. */
+export const keyboard = reactive({ height: 0 })
+
+/** Less is the browser's own bars coming and going. */
+const LEAST = 120
+
+export function watchKeyboard() {
+  const view = visualViewport
+  if (!view) return
+  const measure = () => {
+    const covered = view.scale > 1.01 ? 0 : Math.round(innerHeight - view.height)
+    keyboard.height = covered > LEAST ? covered : 0
+    document.documentElement.style.setProperty('--keyboard', `${keyboard.height}px`)
+    if (keyboard.height) scrollTo(0, 0)
+  }
+  view.addEventListener('resize', measure)
+}

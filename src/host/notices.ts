@@ -1,0 +1,45 @@
+import { shallowReactive } from 'vue'
+
+export interface Notice {
+  id: number
+  /** who speaks: the app, or the phone's own SMS */
+  from: string
+  title: string
+  text: string
+  onTap?: () => void
+}
+
+/** The banners that drop in at the top of the phone. */
+export const notices = shallowReactive({ shown: [] as Notice[] })
+
+let count = 0
+const STAYS = 6000
+
+export function dropNotice(notice: Omit<Notice, 'id'>) {
+  const id = ++count
+  notices.shown = [...notices.shown.slice(-2), { ...notice, id }]
+  setTimeout(() => dismissNotice(id), STAYS)
+}
+
+export function dismissNotice(id: number) {
+  notices.shown = notices.shown.filter((notice) => notice.id !== id)
+}
+
+/** In the browser's own way while the window can't be seen, if the user lets it; else as a banner. */
+export function notifySystem(title: string, text: string, onTap?: () => void) {
+  if (document.hidden && globalThis.Notification?.permission === 'granted') {
+    const notification = new Notification(title, { body: text })
+    notification.onclick = () => {
+      focus()
+      onTap?.()
+    }
+  } else {
+    dropNotice({ from: 'Tessaly', title, text, onTap })
+  }
+}
+
+/** The number on the app's icon: on the window's title, and on the icon where the app is installed. */
+export function setBadge(count: number) {
+  document.title = count > 0 ? `(${count}) Tessaly` : 'Tessaly'
+  navigator.setAppBadge?.(count).catch(() => {})
+}

@@ -1,0 +1,53 @@
+import { getCurrentInstance, inject, type InjectionKey, onBeforeMount, onScopeDispose } from 'vue'
+import type { EventChannel } from './channel'
+import type { Page, TitleButton } from './page'
+import { topPage } from './pages'
+import type { Query } from './url'
+
+export const pageKey: InjectionKey<Page> = Symbol('page')
+
+/** The page in whose setup this is called, else the one on top. */
+export function thisPage(): Page {
+  const page = (getCurrentInstance() && inject(pageKey, undefined)) ?? topPage()
+  if (!page) throw new Error('No page is open')
+  return page
+}
+
+/** Before the page is drawn for the first time. */
+export function onLoad(fn: (query: Query) => void) {
+  const { query } = thisPage()
+  onBeforeMount(() => fn(query))
+}
+
+function hook(name: Parameters<Page['hook']>[0]) {
+  return (fn: any) => onScopeDispose(thisPage().hook(name, fn))
+}
+
+type Hook<Fn> = (fn: Fn) => void
+
+/** The page comes to the top, or the app to the front with the page on top. */
+export const onShow: Hook<() => void> = hook('show')
+export const onHide: Hook<() => void> = hook('hide')
+/** The page is closed for good. */
+export const onUnload: Hook<() => void> = hook('unload')
+/** The user goes back; true says that the page has dealt with it and stays. */
+export const onBackPress: Hook<() => boolean> = hook('back')
+export const onReachBottom: Hook<() => void> = hook('reachBottom')
+/** The indicator turns until the answer comes. */
+export const onPullDownRefresh: Hook<() => unknown> = hook('pullDown')
+export const onTitleButtonTap: Hook<(index: number) => void> = hook('titleButton')
+/** The page's own tab is tapped while the page shows. */
+export const onTabTap: Hook<() => void> = hook('tabTap')
+
+/** Leads to the page that opened this one. */
+export const openerChannel = (): EventChannel => thisPage().channel
+
+/** Lets the page above call an operation of this one. */
+export function offer(name: string, fn: Function) {
+  thisPage().offers[name] = fn
+}
+
+export const setPageTitle = (text: string) => thisPage().setTitle(text)
+
+export const setTitleButton = (index: number, changes: Partial<TitleButton>) =>
+  thisPage().setButton(index, changes)

@@ -1,0 +1,197 @@
+import { type Component, shallowReactive } from 'vue'
+import { logAt } from '@/base/log'
+import { appVisible, onAppHide, onAppShow } from './appLife'
+import { createChannel, type EventChannel } from './channel'
+import { followHistory, showInHistory } from './history'
+import { Page, type Route } from './page'
+import { type Query, readUrl } from './url'
+import { dismissQuestion } from './dialogs'
+
+export interface Tab {
+  pagePath: string
+  text: string
+  iconPath: string
+  selectedIconPath: string
+}
+
+interface Shell {
+  routes: Route[]
+  tabs: Tab[]
+  load(route: string): Promise<Component>
+  /** Why an address must not be opened; an empty text lets it pass. */
+  guard(url: string): string
+  typed(address: string): void
+}
+
+/** How the last change of the stack is drawn. */
+export type Motion = 'push' | 'pop' | 'still'
+
+export const shell = shallowReactive({
+  tabs: [] as (Tab & { badge: string })[],
+  /** bottom to top */
+  stack: [] as Page[],
+  /** the stack, and the tab pages that wait beside it */
+  alive: [] as Page[],
+  motion: 'still' as Motion,
+  /** pages are on their way: covered ones still show */
+  moving: false,
+})
+
+const SLIDE = 300
+let given: Shell
+let routes = new Map<string, Route>()
+const loaded = new Map<string, Component>()
+let landing: ReturnType<typeof setTimeout> | undefined
+
+export function startPages(what: Shell) {
+  given = what
+  routes = new Map(what.routes.map((route) => [route.path, route]))
+  shell.tabs = what.tabs.map((tab) => ({ ...tab, badge: '' }))
+  followHistory({ back: userBack, typed: what.typed })
+  onAppShow(() => topPage()?.show())
+  onAppHide(() => topPage()?.hide())
+}
+
+export const topPage = (): Page | undefined => shell.stack.at(-1)
+
+export interface OpenPage {
+  readonly route: string
+  readonly query: Query
+  /** what the page lets the one above it do */
+  readonly offers: Record<string, Function>
+}
+
+/** Bottom to top. */
+export const pageStack = (): readonly OpenPage[] => shell.stack
+
+/** Opens a page on top. What comes back leads to it, once it is open. */
+export function openPage(
+  url: string,
+  options: { events?: Record<string, (data: any) => void> } = {},
+): Promise<EventChannel> {
+  return navigate(url, async (route, query) => {
+    if (route.tab !== undefined) throw { errMsg: `${route.path} 是标签页，请用 switchTab` }
+    const page = new Page(route, query, createChannel(options.events))
+    change([...shell.stack, page], 'push')
+    await page.ready
+    return page.channel
+  })
+}
+
+/** Puts a page in the place of the top one. */
+export function redirectTo(url: string): Promise<void> {
+  return navigate(url, (route, query) => {
+    if (route.tab !== undefined) throw { errMsg: `${route.path} 是标签页，请用 switchTab` }
+    const page = new Page(route, query, createChannel())
+    const closed = topPage()
+    change([...shell.stack.slice(0, -1), page], 'still', (other) => other !== closed)
+    return page.ready
+  })
+}
+
+/** Closes everything and opens one page. */
+export function reLaunch(url: string): Promise<void> {
+  return navigate(url, (route, query) => {
+    const page = new Page(route, query, createChannel())
+    change([page], 'still', () => false)
+    return page.ready
+  })
+}
+
+/** Goes to one of the tabs, which stay alive; the pages above are closed. */
+export function switchTab(url: string): Promise<void> {
+  return navigate(url, (route) => {
+    if (route.tab === undefined) throw { errMsg: `${route.path} 不是标签页` }
+    const page = shell.alive.find((open) => open.look === route) ?? new Page(route, {}, createChannel())
+    change([page], 'still')
+    return page.ready
+  })
+}
+
+/** Closes the top pages; the lowest stays. */
+export function goBack(delta = 1) {
+  const left = Math.max(1, shell.stack.length - delta)
+  if (left < shell.stack.length) change(shell.stack.slice(0, left), 'pop')
+}
+
+/** The phone's own back: it ends what is open on the page first, if the page says so. */
+export function userBack(steps = 1) {
+  const page = topPage()
+  if (dismissQuestion() || page?.run('back').includes(true)) showWhere()
+  else goBack(steps)
+}
+
+export function setTabBadge(index: number, text: string) {
+  shell.tabs = shell.tabs.map((tab, i) => (i === index ? { ...tab, badge: text } : tab))
+}
+
+/** Fetches a page's code, so that opening it shows it at once. */
+export async function preparePage(url: string) {
+  await load(readUrl(url).route)
+}
+
+/** Called by the page's view, again after a failure. */
+export async function loadPage(page: Page) {
+  page.view.failed = false
+  page.view.component = loaded.get(page.route)
+  if (page.view.component) return
+  try {
+    page.view.component = await load(page.route)
+  } catch (error) {
+    logAt('error', __AT__, `${page.route} 加载失败:`, error)
+    page.view.failed = true
+  }
+}
+
+export function pageMounted(page: Page) {
+  page.mounted = true
+  page.settle.opened()
+  if (page === topPage() && appVisible()) page.show()
+}
+
+async function load(route: string) {
+  const component = loaded.get(route) ?? (await given.load(route))
+  loaded.set(route, component)
+  return component
+}
+
+/** A caller that doesn't wait for the answer needn't catch a refusal. */
+function navigate<T>(url: string, go: (route: Route, query: Query) => Promise<T>): Promise<T> {
+  const going = (async () => {
+    const refusal = given.guard(url)
+    if (refusal) throw { errMsg: refusal }
+    const { route, query } = readUrl(url, topPage()?.route)
+    const known = routes.get(route)
+    if (!known) throw { errMsg: `没有页面 ${route}` }
+    return go(known, query)
+  })()
+  going.catch((error) => logAt('warn', __AT__, '页面没有打开:', error.errMsg ?? error))
+  return going
+}
+
+function change(stack: Page[], motion: Motion, staysAside = (page: Page) => page.look.tab !== undefined) {
+  const before = topPage()
+  const alive = [...new Set([...shell.alive.filter(staysAside), ...stack])]
+  const closed = shell.alive.filter((page) => !alive.includes(page))
+  if (before !== stack.at(-1)) before?.hide()
+  shell.stack = stack
+  shell.alive = alive
+  slide(motion)
+  for (const page of closed) {
+    page.run('unload')
+    page.settle.closed()
+  }
+  if (appVisible()) topPage()?.show()
+  showWhere()
+}
+
+function slide(motion: Motion) {
+  clearTimeout(landing)
+  shell.motion = motion
+  shell.moving = motion !== 'still'
+  landing = setTimeout(() => (shell.moving = false), SLIDE)
+}
+
+function showWhere() {
+  showInHistory(topPage()!.route, shell.stack.length - 1)
+}

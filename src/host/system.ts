@@ -1,0 +1,34 @@
+import { version } from '../../package.json'
+import { phone } from './phone'
+
+export interface SystemInfo {
+  platform: 'android' | 'ios'
+  osName: 'android' | 'ios'
+  deviceType: 'phone' | 'pad'
+  osVersion: string
+  windowWidth: number
+  windowHeight: number
+  statusBarHeight: number
+  safeAreaBottom: number
+  appVersion: string
+  /** grows with each release */
+  appVersionCode: number
+}
+
+export function systemInfo(): SystemInfo {
+  const screen = globalThis.document?.querySelector<HTMLElement>('.phone-screen')
+  const style = screen && getComputedStyle(screen)
+  const [major = 0, minor = 0, patch = 0] = version.split('.').map(Number)
+  return {
+    platform: phone.platform,
+    osName: phone.platform,
+    deviceType: 'phone',
+    osVersion: phone.platform === 'ios' ? '18.0' : '14',
+    windowWidth: screen?.clientWidth ?? 390,
+    windowHeight: screen?.clientHeight ?? 844,
+    statusBarHeight: parseFloat(style?.paddingTop ?? '') || 0,
+    safeAreaBottom: parseFloat(style?.paddingBottom ?? '') || 0,
+    appVersion: version,
+    appVersionCode: major * 10000 + minor * 100 + patch,
+  }
+}
