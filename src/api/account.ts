@@ -1,0 +1,62 @@
+import { AppError } from '@/base/errors'
+import { getStorageItem, setStorageItem } from '@/base/storage'
+import { _get, _post, type Envelope } from './core'
+
+/** A user as the app server knows them; one's own record has more fields than others' ones. */
+export interface Profile {
+  userId: string
+  /** the public user number */
+  veyraId: string
+  displayName: string
+  avatar: string
+  cover: string
+  mobile: string
+  gender: number
+  signature: string
+  [field: string]: any
+}
+
+/** One's own account and profile. */
+export const account = {
+  /** The stored profile when it is complete; `refresh` asks the server all the same. */
+  async getUserInfo(refresh = false): Promise<Profile> {
+    const stored = getStorageItem('userInfo')
+    if (!refresh && stored?.veyraId && stored.userId && stored.cover) return stored
+    const { data } = await _get('/user/info')
+    const profile = data?.data || data
+    if (!profile) throw new AppError(0, '获取用户信息失败')
+    setStorageItem('userInfo', profile)
+    return profile
+  },
+
+  /** One save after the other, so that the last one wins. */
+  completeUserInfo(profile: Partial<Profile>): Promise<true> {
+    const save = saving.then(() => saveChanges(profile))
+    saving = save.catch(() => {})
+    return save
+  },
+
+  changePassword: (oldPassword: string, newPassword: string) =>
+    _post('/up/resetByOldPwd', { oldPassword, newPassword }),
+
+  cancelAccount: (): Promise<Envelope> => _get('/user/info/cancel'),
+
+  uploadContacts: (contacts: Record<string, any>[]) => _post('/contact/uploadContactData', { contacts }),
+}
+
+let saving: Promise<unknown> = Promise.resolve()
+
+/** Sends what differs from the profile as last known: an old copy overwrites nothing else. */
+async function saveChanges(profile: Partial<Profile>): Promise<true> {
+  const known = getStorageItem('userInfo') ?? (await account.getUserInfo())
+  const changes = Object.fromEntries(
+    Object.entries(profile).filter(
+      ([field, value]) => JSON.stringify(value) !== JSON.stringify(known[field]),
+    ),
+  )
+  if (Object.keys(changes).length) {
+    await _post('/user/info/complete', changes)
+    setStorageItem('userInfo', { ...known, ...changes })
+  }
+  return true
+}

@@ -1,0 +1,93 @@
+import { Config } from '@/base/config'
+import { AppError } from '@/base/errors'
+import { logAt } from '@/base/log'
+import { session } from '@/base/session'
+import { getStorageItem } from '@/base/storage'
+import { request, type Answer } from '@/host'
+
+/** What the app server answers; code 200 is success. */
+export interface Envelope<T = any> {
+  code: number
+  msg: string
+  data: T
+}
+
+export interface Page<T> {
+  result: T[]
+  total: number
+}
+
+type Fields = Record<string, any>
+
+export interface Call {
+  method?: 'GET' | 'POST' | 'DELETE'
+  path: string
+  query?: Fields
+  body?: unknown
+  form?: Fields
+}
+
+interface Caller {
+  headers?: Record<string, string>
+  signal?: AbortSignal
+}
+
+/** The whole HTTP answer to a call of the signed-in user. */
+export function send(call: Call): Promise<Answer> {
+  return asUser((caller) => ask(call, caller))
+}
+
+/** Calls in the name of the signed-in user. The answer counts no more once that user has left. */
+export async function asUser(call: (caller: Required<Caller>) => Promise<Answer>): Promise<Answer> {
+  const { signal } = session
+  signal.throwIfAborted()
+  const token = getStorageItem('token')
+  const answer = await call({ headers: { authorization: `Bearer ${token}` }, signal }).catch((error) => {
+    throw signal.aborted ? signal.reason : error
+  })
+  signal.throwIfAborted()
+  if (answer.data?.code !== 401) return answer
+  if (token && token === getStorageItem('token')) {
+    session.end('unauthorized', answer.data.msg || '登录已失效，请重新登录')
+  }
+  throw new AppError(401, '')
+}
+
+/** A call that needs no sign-in. */
+export async function ask({ path, ...call }: Call, caller: Caller = {}): Promise<Answer> {
+  return request({ url: Config.APP_SERVER + path, ...call, ...caller }).catch(unanswered)
+}
+
+export function unanswered(error: unknown): never {
+  logAt('warn', __AT__, '请求没有应答:', error)
+  throw new AppError(0, '网络错误，请稍后重试')
+}
+
+/** The envelope of a call that worked; any other one fails with the server's text. */
+export function accept(answer: Answer, otherwise = '请求失败'): Envelope {
+  const envelope = answer.data
+  if (envelope?.code === 200) return envelope
+  if (typeof envelope?.code !== 'number')
+    throw new AppError(answer.status, `请求失败，状态码：${answer.status}`)
+  throw new AppError(envelope.code, envelope.msg || envelope.message || otherwise)
+}
+
+export async function _get<T = any>(path: string, query?: Fields): Promise<Envelope<T>> {
+  return accept(await send({ path, query }))
+}
+
+/** Gives the answer's data, or the whole envelope when it carries none. */
+export async function _post<T = any>(
+  path: string,
+  fields: Fields = {},
+  bodyType: 'json' | 'form' = 'json',
+): Promise<T> {
+  const content = bodyType === 'form' ? { form: fields } : { body: fields }
+  const envelope = accept(await send({ method: 'POST', path, ...content }))
+  return envelope.data ?? envelope
+}
+
+export async function _delete<T = any>(path: string, fields: Fields = {}): Promise<T> {
+  const envelope = accept(await send({ method: 'DELETE', path, query: fields, body: fields }))
+  return envelope.data ?? envelope
+}

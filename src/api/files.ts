@@ -1,0 +1,47 @@
+import { Config } from '@/base/config'
+import { errorText } from '@/base/errors'
+import { hideLoading, showLoading, toast, uploadFile as sendFile } from '@/host'
+import { accept, asUser, unanswered } from './core'
+
+let uploads = 0
+
+export const files = {
+  /** Keeps a picked file, or data, on the app server and gives its address. */
+  async uploadFile(file: string | Blob, onProgress?: (percent: number) => void): Promise<string> {
+    const answer = await asUser(async (caller) => {
+      const url = `${Config.APP_SERVER}/ossfile/upload`
+      const { status, data } = await sendFile({ url, file, name: 'file', onProgress, ...caller }).catch(
+        unanswered,
+      )
+      return { status, headers: {}, data: parse(data) }
+    })
+    return accept(answer, '上传失败').data
+  },
+
+  /** The same with a loading sign, and a word to the user when it fails. */
+  async uploadimgFile(
+    path: string,
+    onSuccess: (reply: { data: string }) => void,
+    onFail?: (error: unknown) => void,
+  ) {
+    if (!uploads++) showLoading('文件上传中')
+    let data
+    try {
+      data = await files.uploadFile(path)
+    } catch (error) {
+      toast(errorText(error))
+      return onFail?.(error)
+    } finally {
+      if (!--uploads) hideLoading()
+    }
+    onSuccess({ data })
+  },
+}
+
+function parse(text: string) {
+  try {
+    return JSON.parse(text)
+  } catch {
+    return null
+  }
+}

@@ -1,0 +1,26 @@
+import { account } from './account'
+import { _delete, _get, _post } from './core'
+import { files } from './files'
+import { gifts } from './gifts'
+import { groups } from './groups'
+import { signIn } from './signIn'
+import { users } from './users'
+import { version } from './version'
+
+/** Everything that the app asks of its own server; a feature adds its file here. */
+export const appServerApi = {
+  _get,
+  _post,
+  _delete,
+  ...signIn,
+  ...account,
+  ...users,
+  ...groups,
+  ...gifts,
+  ...files,
+  ...version,
+}
+
+export type { Envelope, Page } from './core'
+export type { Profile } from './account'
+export type { SignInResult } from './signIn'

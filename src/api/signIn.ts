@@ -1,0 +1,43 @@
+import { Config } from '@/base/config'
+import { AppError } from '@/base/errors'
+import { cvk } from '@/cvk'
+import { accept, ask } from './core'
+
+export interface SignInResult {
+  userId: string
+  access_token: string
+  im_token: string
+}
+
+/** What needs no sign-in: getting one, and a new password when the old one is lost. */
+export const signIn = {
+  async sendCode(phone: string) {
+    return accept(await ask({ path: '/auth/sms/send', query: { phone } }), '发送失败')
+  },
+
+  requestAuthCode: (phone: string) => signIn.sendCode(phone),
+
+  requestResetPasswordAuthCode: (phone: string) => signIn.sendCode(phone),
+
+  loginWithAuthCode: (phone: string, code: string) => begin('/auth/msg', { phone, code }, '登录失败'),
+
+  /** With the token that the carrier gives for the phone's own number */
+  loginByaliSDK: (token: string) => begin('/auth/code', { authenticationCode: token }, '登录失败'),
+
+  loginByPassword: (phone: string, password: string) =>
+    begin('/auth/phone', { phone, password }, '登录失败，请检查账号密码'),
+
+  /** The answer is the bare envelope. */
+  async resetPassword(mobile: string, code: string, newPassword: string) {
+    const body = { mobile, resetCode: code, newPassword }
+    return accept(await ask({ method: 'POST', path: '/up/resetByCode', body }))
+  },
+}
+
+async function begin(path: string, who: Record<string, string>, otherwise: string): Promise<SignInResult> {
+  const body = { ...who, platform: Config.getCVKPlatform(), clientId: cvk.getClientId() }
+  const { data } = accept(await ask({ method: 'POST', path, body }), otherwise)
+  const { user_id: userId, access_token, im_token } = data ?? {}
+  if (!userId || !access_token || !im_token) throw new AppError(500, '登录返回数据不完整')
+  return { userId, access_token, im_token }
+}
