@@ -8,29 +8,50 @@ export interface Hello {
   token: string
   platform: number
   clientId: string
+  /** the newest change that this phone has seen since its user signed in; 0 when it knows nothing yet */
+  since: number
 }
 
-/** `key` stands on every write: a repeat of it gets the first answer and changes nothing. */
+/**
+ * `key` is a random whole number from 2^52 to 2^53. A repeat under the same key gets the first answer and
+ * changes nothing.
+ */
 export interface Do {
   t: 'do'
-  n: number
+  key: number
   op: string
   args: unknown[]
-  key?: number
 }
 
 export type ClientFrame = Hello | Do
 
 export type ServerFrame =
-  | { t: 'state'; now: number; userId: string; rows: Rows }
-  | { t: 'done'; n: number; code: number; value?: unknown }
-  | { t: 'change'; now: number; rows: Partial<Rows> }
-  | { t: 'pass'; messages?: MessageRow[]; online?: OnlineRow[] }
+  | { t: 'state'; now: number; userId: string; newest: number; rows: Rows }
+  | News
   | { t: 'end'; code: number }
   | { t: 'ping' }
 
+/** What came about in one go. The rows hold before the answers are given. */
+export interface News {
+  t: 'news'
+  now: number
+  rows?: Partial<Rows>
+  /** messages that aren't kept */
+  passed?: MessageRow[]
+  online?: OnlineRow[]
+  read?: ReadRow[]
+  done?: Done[]
+}
+
+/** Code 0: done. */
+export interface Done {
+  key: number
+  code: number
+  value?: unknown
+}
+
 /** `v` is the server's change number: a row that isn't newer than the one held changes nothing. */
-interface Row {
+export interface Row {
   v: number
 }
 
@@ -137,22 +158,47 @@ export interface ConversationRow extends Row {
   draft: string
   timestamp: number
   unreadCount: { unread: number; unreadMention: number; unreadMentionAll: number }
+  /** the user has read all messages up to this uid */
+  readUid: number
+  /** the user has deleted all messages up to this uid */
+  clearedUid: number
+  /** taken off the list, until something happens in it */
   gone: boolean
 }
 
 /** One user's copy of a message. */
 export interface MessageRow extends Row {
-  /** decimal text */
-  messageUid: string
-  /** the key under which the author sent it, for the author's copies; else 0 */
+  uid: number
+  /** the key under which the reader sent it; 0 in everybody else's copy */
   key: number
   conversation: ConversationKey
   from: string
   timestamp: number
-  status: number
   /** the payload as its author encoded it */
-  content: Record<string, unknown>
-  gone: boolean
+  content: Payload
+  /** deleted: its other fields may be missing */
+  gone?: boolean
+}
+
+/** The fields of a payload that somebody besides the content's own class reads. */
+export interface Payload {
+  type: number
+  searchableContent?: string
+  content?: string
+  binaryContent?: string
+  extra?: string
+  mediaType?: number
+  remoteMediaUrl?: string
+  localMediaPath?: string
+  mentionedType?: number
+  mentionedTargets?: string[]
+  [field: string]: unknown
+}
+
+export interface ReadRow {
+  conversation: ConversationKey
+  userId: string
+  readDt: number
 }
 
 export interface OnlineRow {
@@ -174,3 +220,6 @@ export interface Rows {
   conversations: ConversationRow[]
   messages: MessageRow[]
 }
+
+/** The longest payload, as JSON text, that the server takes. */
+export const MAX_PAYLOAD = 1024 * 1024

@@ -1,0 +1,68 @@
+import type { Database } from 'libsql'
+
+/**
+ * Messages, each user's copies of them and conversations. Uids and change numbers come from one counter, so a
+ * message whose `v` is above its uid was changed after it was sent.
+ */
+export function createMessageTables(db: Database) {
+  db.exec(`
+    CREATE TABLE IF NOT EXISTS message (
+      uid INTEGER PRIMARY KEY,
+      v INTEGER NOT NULL,
+      key INTEGER NOT NULL,
+      sender TEXT NOT NULL,
+      type INTEGER NOT NULL,
+      target TEXT NOT NULL,
+      line INTEGER NOT NULL,
+      timestamp INTEGER NOT NULL,
+      contentType INTEGER NOT NULL,
+      text TEXT NOT NULL,
+      payload TEXT NOT NULL,
+      senderPayload TEXT
+    );
+    CREATE INDEX IF NOT EXISTS changedMessage ON message (v) WHERE v > uid;
+    CREATE INDEX IF NOT EXISTS file ON message (uid) WHERE contentType = 5;
+
+    CREATE TABLE IF NOT EXISTS conversation (
+      id INTEGER PRIMARY KEY,
+      userId TEXT NOT NULL,
+      type INTEGER NOT NULL,
+      target TEXT NOT NULL,
+      line INTEGER NOT NULL,
+      isTop INTEGER NOT NULL DEFAULT 0,
+      isSilent INTEGER NOT NULL DEFAULT 0,
+      draft TEXT NOT NULL DEFAULT '',
+      timestamp INTEGER NOT NULL DEFAULT 0,
+      unread INTEGER NOT NULL DEFAULT 0,
+      mentions INTEGER NOT NULL DEFAULT 0,
+      mentionsOfAll INTEGER NOT NULL DEFAULT 0,
+      readUid INTEGER NOT NULL DEFAULT 0,
+      readDt INTEGER NOT NULL DEFAULT 0,
+      clearedUid INTEGER NOT NULL DEFAULT 0,
+      gone INTEGER NOT NULL DEFAULT 0,
+      v INTEGER NOT NULL,
+      UNIQUE (userId, target, type, line)
+    );
+    CREATE INDEX IF NOT EXISTS conversationOf ON conversation (target, type, line);
+
+    -- gone: the change number of the copy's deletion
+    CREATE TABLE IF NOT EXISTS copy (
+      conversation INTEGER NOT NULL,
+      uid INTEGER NOT NULL,
+      gone INTEGER NOT NULL DEFAULT 0,
+      PRIMARY KEY (conversation, uid)
+    ) WITHOUT ROWID;
+    CREATE INDEX IF NOT EXISTS deletedCopy ON copy (gone) WHERE gone > 0;
+
+    -- what was answered to each write
+    CREATE TABLE IF NOT EXISTS written (
+      userId TEXT NOT NULL,
+      key INTEGER NOT NULL,
+      answer TEXT NOT NULL,
+      PRIMARY KEY (userId, key)
+    ) WITHOUT ROWID;
+
+    CREATE TABLE IF NOT EXISTS counter (value INTEGER NOT NULL);
+    INSERT INTO counter SELECT 0 WHERE NOT EXISTS (SELECT 1 FROM counter);
+  `)
+}
