@@ -1,0 +1,110 @@
+import { createHash, randomBytes } from 'node:crypto'
+import type { FastifyRequest } from 'fastify'
+import type Database from 'libsql'
+import { Refusal } from '../context'
+import { createUserTable } from './users'
+
+/** Why a sign-in is over, in the IM server's codes: another phone took its place, or it counts no more. */
+export type SignInEnd = -7 | -5
+
+const endTexts: Record<SignInEnd, string> = {
+  [-7]: '你的账号已在另一台手机上登录，请重新登录',
+  [-5]: '登录已失效，请重新登录',
+}
+
+export interface Accounts {
+  /** The user whose access token a request carries; without a valid one the request ends with code 401. */
+  me(request: FastifyRequest): string
+  byImToken(token: string): { userId: string; platform: number } | undefined
+  /** Why an IM token that no longer signs anybody in doesn't. */
+  imTokenEnd(token: string): SignInEnd
+  /** A new sign-in. It ends the older ones of the same platform, whose IM tokens it names. */
+  signIn(userId: string, platform: number): { accessToken: string; imToken: string; replaced: string[] }
+  /** Ends all sign-ins of a user and names their IM tokens. */
+  signOff(userId: string): string[]
+}
+
+interface SessionRow {
+  userId: string
+  platform: number
+  ended: SignInEnd | 0
+}
+
+export const bearer = (request: FastifyRequest) =>
+  request.headers.authorization?.replace(/^Bearer /, '') ?? ''
+
+const hash = (token: string) => createHash('sha256').update(token).digest('base64url')
+const newToken = () => randomBytes(32).toString('base64url')
+
+const MONTH = 30 * 24 * 3600_000
+
+export function createAccounts(db: Database.Database): Accounts {
+  createUserTable(db)
+  db.exec(`
+    CREATE TABLE IF NOT EXISTS session (
+      accessHash TEXT PRIMARY KEY,
+      imHash TEXT NOT NULL UNIQUE,
+      userId TEXT NOT NULL REFERENCES user(id),
+      platform INTEGER NOT NULL,
+      ended INTEGER NOT NULL DEFAULT 0,
+      changedAt INTEGER NOT NULL
+    );
+    CREATE INDEX IF NOT EXISTS sessionOfUser ON session(userId, ended)`)
+  db.prepare('DELETE FROM session WHERE ended != 0 AND changedAt < ?').run(Date.now() - MONTH)
+
+  const byAccess = db.prepare('SELECT userId, platform, ended FROM session WHERE accessHash = ?')
+  const byIm = db.prepare('SELECT userId, platform, ended FROM session WHERE imHash = ?')
+  const live = db.prepare('SELECT imHash, platform FROM session WHERE userId = ? AND ended = 0')
+  const end = db.prepare('UPDATE session SET ended = ?, changedAt = ? WHERE imHash = ?')
+  const add = db.prepare(
+    'INSERT INTO session (accessHash, imHash, userId, platform, changedAt) VALUES (?, ?, ?, ?, ?)',
+  )
+
+  // Tables hold hashes alone. The IM server knows a connection by its token, which it showed when connecting.
+  const connected = new Map<string, string>()
+
+  function endThose(userId: string, why: SignInEnd, platform?: number) {
+    const rows = live.all(userId) as { imHash: string; platform: number }[]
+    const tokens: string[] = []
+    for (const row of rows) {
+      if (platform !== undefined && row.platform !== platform) continue
+      end.run(why, Date.now(), row.imHash)
+      const token = connected.get(row.imHash)
+      if (token) tokens.push(token)
+      connected.delete(row.imHash)
+    }
+    return tokens
+  }
+
+  return {
+    me(request) {
+      const token = bearer(request)
+      const row = byAccess.get(hash(token)) as SessionRow | undefined
+      if (!row) throw new Refusal(401, token ? endTexts[-5] : '请先登录')
+      if (row.ended) throw new Refusal(401, endTexts[row.ended])
+      return row.userId
+    },
+
+    byImToken(token) {
+      const key = hash(token)
+      const row = byIm.get(key) as SessionRow | undefined
+      if (!row || row.ended) return undefined
+      connected.set(key, token)
+      return { userId: row.userId, platform: row.platform }
+    },
+
+    imTokenEnd(token) {
+      return (byIm.get(hash(token)) as SessionRow | undefined)?.ended || -5
+    },
+
+    signIn(userId, platform) {
+      const replaced = endThose(userId, -7, platform)
+      const accessToken = newToken()
+      const imToken = newToken()
+      add.run(hash(accessToken), hash(imToken), userId, platform, Date.now())
+      return { accessToken, imToken, replaced }
+    },
+
+    signOff: (userId) => endThose(userId, -5),
+  }
+}

@@ -1,0 +1,75 @@
+import type { FastifyRequest } from 'fastify'
+import { type Context, type Feature, Refusal, ok } from '../context'
+import { Codes } from './codes'
+import { hashPassword, isPassword } from './passwords'
+import { createUser, findByPhone, getUser, updateUser } from './users'
+
+type Fields = Record<string, unknown>
+
+const field = (fields: unknown, name: string) => String((fields as Fields | undefined)?.[name] ?? '')
+
+/** Signing in by SMS code or password, and changing the password. */
+export const signingIn: Feature = (app, ctx) => {
+  const codes = new Codes()
+
+  app.get<{ Querystring: Fields }>('/auth/sms/send', (request) => {
+    const phone = field(request.query, 'phone')
+    if (!/^1\d{10}$/.test(phone)) throw new Refusal(400, '手机号码错误')
+    const code = codes.create(phone)
+    const text = `【Tessaly】验证码 ${code}，5 分钟内有效。请勿告诉他人。`
+    ctx.phones.sms(phoneOf(request), phone, text)
+    return ok()
+  })
+
+  app.post<{ Body: Fields }>('/auth/msg', ({ body }) => {
+    const phone = field(body, 'phone')
+    codes.use(phone, field(body, 'code'))
+    const user = findByPhone(ctx.db, phone) ?? createUser(ctx.db, { phone })
+    return signIn(ctx, user.id, body)
+  })
+
+  app.post<{ Body: Fields }>('/auth/phone', async ({ body }) => {
+    const user = findByPhone(ctx.db, field(body, 'phone'))
+    const right = await isPassword(field(body, 'password'), user?.passwordHash)
+    if (!user || !right) throw new Refusal(400, '手机号或密码错误。没有设置过密码的账号请用验证码登录')
+    return signIn(ctx, user.id, body)
+  })
+
+  app.post<{ Body: Fields }>('/up/resetByCode', async ({ body }) => {
+    const password = newPassword(body)
+    const phone = field(body, 'mobile')
+    codes.use(phone, field(body, 'resetCode'))
+    const user = findByPhone(ctx.db, phone)
+    if (!user) throw new Refusal(404, '该手机号还没有账号，请用验证码登录')
+    updateUser(ctx.db, user.id, { passwordHash: await hashPassword(password) })
+    return ok()
+  })
+
+  app.post<{ Body: Fields }>('/up/resetByOldPwd', async (request) => {
+    const user = getUser(ctx.db, ctx.accounts.me(request))!
+    const password = newPassword(request.body)
+    if (!(await isPassword(field(request.body, 'oldPassword'), user.passwordHash))) {
+      throw new Refusal(400, '原密码错误')
+    }
+    updateUser(ctx.db, user.id, { passwordHash: await hashPassword(password) })
+    return ok()
+  })
+}
+
+function phoneOf(request: FastifyRequest) {
+  const id = request.headers['x-phone']
+  return typeof id === 'string' ? id : undefined
+}
+
+function newPassword(body: unknown) {
+  const password = field(body, 'newPassword')
+  if (password.length < 6) throw new Refusal(400, '密码长度不能少于6位')
+  return password
+}
+
+function signIn(ctx: Context, userId: string, body: unknown) {
+  const platform = Number(field(body, 'platform')) || 0
+  const { accessToken, imToken, replaced } = ctx.accounts.signIn(userId, platform)
+  for (const token of replaced) ctx.im.endSession(token, -7)
+  return ok({ user_id: userId, access_token: accessToken, im_token: imToken })
+}

@@ -1,0 +1,112 @@
+import { randomInt, randomUUID } from 'node:crypto'
+import type Database from 'libsql'
+import { pleasantName } from './pleasantName'
+
+type Db = Database.Database
+
+/** What only the app side knows of a user. */
+export interface Profile {
+  cover?: string
+  signature?: string
+  city?: string
+  school?: string
+  tags?: string
+}
+
+/** One record for the app side and the IM side. */
+export interface User {
+  id: string
+  phone: string | null
+  /** the public number by which others find the user */
+  veyraId: string
+  displayName: string
+  portrait: string
+  gender: number
+  email: string
+  address: string
+  company: string
+  social: string
+  extra: string
+  type: number
+  deleted: number
+  updateDt: number
+  /** the IM server's change number */
+  v: number
+  profile: Profile
+  passwordHash: string
+}
+
+export const FILE_HELPER = 'cvk_file_transfer'
+
+export function createUserTable(db: Db) {
+  db.exec(`
+    CREATE TABLE IF NOT EXISTS user (
+      id TEXT PRIMARY KEY,
+      phone TEXT UNIQUE,
+      veyraId TEXT NOT NULL UNIQUE,
+      displayName TEXT NOT NULL,
+      portrait TEXT NOT NULL DEFAULT '',
+      gender INTEGER NOT NULL DEFAULT 0,
+      email TEXT NOT NULL DEFAULT '',
+      address TEXT NOT NULL DEFAULT '',
+      company TEXT NOT NULL DEFAULT '',
+      social TEXT NOT NULL DEFAULT '',
+      extra TEXT NOT NULL DEFAULT '',
+      type INTEGER NOT NULL DEFAULT 0,
+      deleted INTEGER NOT NULL DEFAULT 0,
+      updateDt INTEGER NOT NULL,
+      v INTEGER NOT NULL DEFAULT 0,
+      profile TEXT NOT NULL DEFAULT '{}',
+      passwordHash TEXT NOT NULL DEFAULT ''
+    )`)
+  if (!getUser(db, FILE_HELPER)) {
+    createUser(db, { id: FILE_HELPER, veyraId: FILE_HELPER, displayName: '文件传输助手' })
+  }
+}
+
+export function getUser(db: Db, id: string) {
+  return userFrom(db.prepare('SELECT * FROM user WHERE id = ?').get(id))
+}
+
+export function findByPhone(db: Db, phone: string) {
+  return userFrom(db.prepare('SELECT * FROM user WHERE phone = ?').get(phone))
+}
+
+function userFrom(row: unknown): User | undefined {
+  if (!row) return undefined
+  const { profile, ...rest } = row as Omit<User, 'profile'> & { profile: string }
+  return { ...rest, profile: JSON.parse(profile) }
+}
+
+/** Gives a user who isn't described further an id, a public number and a name. */
+export function createUser(db: Db, known: Partial<User> = {}): User {
+  const user = {
+    id: randomUUID().replaceAll('-', '').slice(0, 16),
+    veyraId: freeNumber(db),
+    displayName: pleasantName(),
+    updateDt: Date.now(),
+    ...known,
+  }
+  const fields = columns(user)
+  const names = Object.keys(fields)
+  db.prepare(`INSERT INTO user (${names}) VALUES (${names.map(() => '?')})`).run(Object.values(fields))
+  return getUser(db, user.id)!
+}
+
+export function updateUser(db: Db, id: string, changed: Partial<Omit<User, 'id'>>) {
+  const fields = columns({ updateDt: Date.now(), ...changed })
+  const set = Object.keys(fields).map((name) => `${name} = ?`)
+  db.prepare(`UPDATE user SET ${set} WHERE id = ?`).run([...Object.values(fields), id])
+}
+
+function columns({ profile, ...rest }: Partial<User>) {
+  return profile ? { ...rest, profile: JSON.stringify(profile) } : rest
+}
+
+function freeNumber(db: Db): string {
+  const taken = db.prepare('SELECT 1 FROM user WHERE veyraId = ?')
+  for (;;) {
+    const number = String(randomInt(10_000_000, 100_000_000))
+    if (!taken.get(number)) return number
+  }
+}

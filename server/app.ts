@@ -1,0 +1,119 @@
+import { once } from 'node:events'
+import { createServer } from 'node:net'
+import { join } from 'node:path'
+import fastify, { type FastifyInstance } from 'fastify'
+import { createAccounts } from './accounts'
+import { nearby } from './accounts/nearby'
+import { profile } from './accounts/profile'
+import { signingIn } from './accounts/signIn'
+import { agreements } from './agreements'
+import { CannotStart } from './cannotStart'
+import { type Context, type Feature, Refusal } from './context'
+import { openDatabase } from './database'
+import { gifts } from './gifts'
+import { groups } from './groups'
+import { createImServer } from './im'
+import { createPhones, phonePanel } from './phones'
+import { portraits } from './portraits'
+import { type SceneName, seed } from './seed'
+import { serveSockets } from './sockets'
+import { uploads } from './uploads'
+import { version } from './version'
+import { webApp } from './webApp'
+
+const features: Feature[] = [
+  signingIn,
+  profile,
+  nearby,
+  groups,
+  gifts,
+  uploads,
+  portraits,
+  agreements,
+  version,
+  phonePanel,
+]
+
+/** Only this machine reaches the server: whoever does can read each phone's SMS. */
+const HOST = '127.0.0.1'
+
+export interface StartOptions {
+  /** 0: any free port */
+  port: number
+  /** holds a folder for each scene */
+  dataDir: string
+  scene?: SceneName
+  /** begins the scene anew */
+  fresh?: boolean
+  /** serves the app from its sources, with hot reload */
+  dev?: boolean
+  log?: boolean
+}
+
+export async function startServer(options: StartOptions): Promise<{ url: string; close(): Promise<void> }> {
+  const { port, scene = 'friends', fresh = false, dev = false, log = false } = options
+  // Asked first: when the port is taken, the data stays as it is, also with `fresh`.
+  await checkPort(port)
+  const dataDir = join(options.dataDir, scene)
+  const db = openDatabase(dataDir, fresh)
+  const accounts = createAccounts(db)
+  const im = createImServer(db, accounts)
+  const ctx: Context = { db, dataDir, accounts, im, phones: createPhones() }
+
+  const app = fastify({ logger: log && { level: 'warn' }, forceCloseConnections: true })
+  const sockets = serveSockets(app.server, { '/im': (socket) => im.connect(socket) })
+  app.addHook('onClose', () => {
+    im.close()
+    sockets.close()
+    db.close()
+  })
+  answerInEnvelopes(app)
+  try {
+    seed(ctx, scene)
+    for (const feature of features) feature(app, ctx)
+    await webApp(app, dev)
+    await app.listen({ port, host: HOST })
+  } catch (error) {
+    await app.close()
+    throw portTaken(error, port)
+  }
+  const { port: actual } = app.server.address() as { port: number }
+  return { url: `http://${HOST}:${actual}`, close: () => app.close() }
+}
+
+/** The envelope's code tells how a request ended; callers read it only from an answer with HTTP status 200. */
+function answerInEnvelopes(app: FastifyInstance) {
+  app.setErrorHandler<Error & { statusCode?: number }>((error, request, reply) => {
+    if (error instanceof Refusal) return reply.send({ code: error.code, msg: error.message })
+    const { statusCode = 500 } = error
+    if (statusCode < 500) return reply.send({ code: statusCode, msg: '请求的内容有误' })
+    request.log.error({ error, route: request.routeOptions.url }, 'request failed')
+    return reply.send({ code: 500, msg: '服务器出了点问题，请稍后再试' })
+  })
+  app.addContentTypeParser(
+    'application/x-www-form-urlencoded',
+    { parseAs: 'string' },
+    (_request, body, done) => done(null, Object.fromEntries(new URLSearchParams(String(body)))),
+  )
+}
+
+async function checkPort(port: number) {
+  const probe = createServer().listen(port, HOST)
+  try {
+    await once(probe, 'listening')
+  } catch (error) {
+    throw portTaken(error, port)
+  }
+  probe.close()
+  await once(probe, 'close')
+}
+
+function portTaken(error: unknown, port: number) {
+  const { code } = error as { code?: string }
+  if (code === 'EADDRINUSE') {
+    return new CannotStart(`端口 ${port} 已被占用。请先停掉占用它的程序，或用 --port 换一个端口。`)
+  }
+  if (code === 'EACCES')
+    return new CannotStart(`没有权限使用端口 ${port}。请用 --port 换一个大于 1023 的端口。`)
+  return error
+}

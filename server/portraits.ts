@@ -1,0 +1,123 @@
+import { createHash } from 'node:crypto'
+import { readFile, stat } from 'node:fs/promises'
+import { extname, join } from 'node:path'
+import type { FastifyReply } from 'fastify'
+import { type Feature, Refusal } from './context'
+import { escaped } from './page'
+import { uploadName, uploadsFolder } from './uploads'
+
+const colours = [
+  '#5b8def',
+  '#35b1a2',
+  '#f0944d',
+  '#9a7fe0',
+  '#e9799a',
+  '#4bab69',
+  '#dd9f35',
+  '#4fa3d4',
+  '#d67660',
+  '#7888c4',
+]
+
+const pictures: Record<string, string> = {
+  '.png': 'image/png',
+  '.jpg': 'image/jpeg',
+  '.jpeg': 'image/jpeg',
+  '.webp': 'image/webp',
+  '.gif': 'image/gif',
+  '.svg': 'image/svg+xml',
+}
+/** Larger pictures aren't worth their weight in a tile of a few pixels. */
+const GREATEST_PICTURE = 512 * 1024
+
+const SIZE = 240
+
+/** Portraits for whoever has none: a name's letters, and for a group up to nine members side by side. */
+export const portraits: Feature = (app, ctx) => {
+  app.get<{ Querystring: { name?: string } }>('/avatar', (request, reply) =>
+    drawn(reply, nameTile(request.query.name ?? '', 2)),
+  )
+
+  app.get<{ Querystring: { request?: string } }>('/avatar/group', async (request, reply) => {
+    const tiles = await Promise.all(members(request.query.request).map((member) => tile(member)))
+    const places = arrange(tiles.length)
+    const body = tiles.map((content, i) => {
+      const { x, y, size } = places[i]!
+      return `<svg x="${x}" y="${y}" width="${size}" height="${size}" viewBox="0 0 ${SIZE} ${SIZE}">${content}</svg>`
+    })
+    return drawn(reply, `<rect width="${SIZE}" height="${SIZE}" fill="#e4e7ed"/>${body.join('')}`)
+  })
+
+  function tile({ name, avatarUrl }: { name?: unknown; avatarUrl?: unknown }): string | Promise<string> {
+    if (typeof avatarUrl !== 'string') return nameTile(String(name ?? ''), 1)
+    const url = URL.canParse(avatarUrl, 'http://here') ? new URL(avatarUrl, 'http://here') : undefined
+    if (url?.pathname === '/avatar') return nameTile(url.searchParams.get('name') ?? '', 1)
+    return pictureTile(url?.pathname.match(/^\/files\/([^/]+)$/)?.[1] ?? '')
+  }
+
+  /** Only what was uploaded here is drawn; no other address is ever asked. */
+  async function pictureTile(file: string) {
+    const type = pictures[extname(file)]
+    if (!type || !uploadName.test(file)) return somebody
+    const path = join(uploadsFolder(ctx.dataDir), file)
+    const { size } = await stat(path).catch(() => ({ size: Infinity }))
+    if (size > GREATEST_PICTURE) return somebody
+    const data = (await readFile(path)).toString('base64')
+    return `<image width="${SIZE}" height="${SIZE}" preserveAspectRatio="xMidYMid slice" href="data:${type};base64,${data}"/>`
+  }
+}
+
+const somebody = `<rect width="240" height="240" fill="#b6bfcc"/><g fill="#fff">
+<circle cx="120" cy="92" r="42"/><path d="M36 240c0-54 38-86 84-86s84 32 84 86z"/></g>`
+
+function members(request = '') {
+  try {
+    const { members } = JSON.parse(request)
+    if (Array.isArray(members)) return members.slice(0, 9).map((member) => Object(member))
+  } catch {
+    // told below
+  }
+  throw new Refusal(400, '没有收到群成员')
+}
+
+/** A Chinese name is known by its last characters, another by its first letter. */
+function nameTile(name: string, length: number) {
+  const characters = Array.from(new Intl.Segmenter('zh').segment(name.trim()), ({ segment }) => segment)
+  const chinese = /\p{Script=Han}/u.test(characters.at(-1) ?? '')
+  const label = chinese ? characters.slice(-length).join('') : (characters[0] ?? '').toUpperCase()
+  const colour = colours[createHash('md5').update(name).digest()[0]! % colours.length]
+  const size = [...label].length > 1 ? 84 : 124
+  return `<rect width="${SIZE}" height="${SIZE}" fill="${colour}"/>
+<text x="50%" y="50%" dy=".36em" font-size="${size}" fill="#fff" text-anchor="middle"
+ font-family="system-ui,'PingFang SC','Microsoft YaHei','Noto Sans CJK SC',sans-serif">${escaped(label)}</text>`
+}
+
+/** Rows of up to three, the shortest on top, all centred. */
+function arrange(count: number) {
+  const columns = count < 2 ? 1 : count < 5 ? 2 : 3
+  const gap = 8
+  const size = (SIZE - gap * (columns + 1)) / columns
+  const rows = Math.ceil(count / columns)
+  const inFirst = count - columns * (rows - 1)
+  const top = (SIZE - rows * size - (rows - 1) * gap) / 2
+  return Array.from({ length: count }, (_, i) => {
+    const row = i < inFirst ? 0 : 1 + Math.floor((i - inFirst) / columns)
+    const column = row === 0 ? i : (i - inFirst) % columns
+    const inRow = row === 0 ? inFirst : columns
+    const left = (SIZE - inRow * size - (inRow - 1) * gap) / 2
+    return { x: left + column * (size + gap), y: top + row * (size + gap), size }
+  })
+}
+
+function drawn(reply: FastifyReply, content: string) {
+  return reply
+    .headers({
+      'content-type': 'image/svg+xml',
+      'cache-control': 'public, max-age=86400',
+      'content-security-policy': "default-src 'none'; img-src data:; sandbox",
+      'x-content-type-options': 'nosniff',
+    })
+    .send(
+      `<svg xmlns="http://www.w3.org/2000/svg" width="${SIZE}" height="${SIZE}" viewBox="0 0 ${SIZE} ${SIZE}">${content}</svg>`,
+    )
+}

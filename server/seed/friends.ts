@@ -1,0 +1,94 @@
+import type { Context } from '../context'
+import { befriend } from '../im/friends'
+import { addPeople, type Person } from './people'
+import { replay } from './replay'
+import { readTalks, unreadTalks } from './talk'
+
+const light = '#f6cfb0'
+const warm = '#f3c4a0'
+const tan = '#eab68f'
+
+const people: Person[] = [
+  {
+    id: 'lin',
+    displayName: '林晓雨',
+    gender: 2,
+    profile: { signature: '慢慢来，比较快', city: '北京 东城区', school: '北京服装学院' },
+    face: { back: '#cfe0ff', skin: light, hair: '#3a2c28', top: '#f2788f', cut: 'long' },
+  },
+  {
+    id: 'chen',
+    displayName: '陈一舟',
+    gender: 1,
+    profile: { signature: '带着相机走路', city: '北京 海淀区', school: '北京电影学院' },
+    face: { back: '#ffe3c2', skin: warm, hair: '#2a2523', top: '#3f7d6e', cut: 'short', glasses: true },
+  },
+  {
+    id: 'zhou',
+    displayName: '周子墨',
+    gender: 1,
+    profile: { signature: '能跑就先别动它', city: '北京 朝阳区' },
+    face: { back: '#d5f0e3', skin: tan, hair: '#1f1d1d', top: '#4a63b8', cut: 'side' },
+  },
+  {
+    id: 'su',
+    displayName: '苏禾',
+    gender: 2,
+    profile: { signature: '花店周一休息，周二见', city: '北京 东城区' },
+    face: { back: '#fbd5de', skin: light, hair: '#6b4431', top: '#f5c451', cut: 'bun' },
+  },
+  {
+    id: 'gu',
+    displayName: '顾南',
+    gender: 1,
+    profile: { signature: '山在那里', city: '北京 门头沟区' },
+    face: { back: '#dcd6fb', skin: tan, hair: '#3b2a20', top: '#e07a4d', cut: 'curly' },
+  },
+  {
+    id: 'ye',
+    displayName: '叶知秋',
+    gender: 2,
+    profile: { signature: '三年二班班主任', city: '北京 西城区', school: '北京师范大学' },
+    face: { back: '#f7e9b4', skin: light, hair: '#2c2320', top: '#7a68c9', cut: 'bob', glasses: true },
+  },
+  {
+    id: 'wang',
+    displayName: '王大勇',
+    gender: 1,
+    profile: { signature: '饭要一起吃才香', city: '北京 丰台区' },
+    face: { back: '#cdeaf2', skin: warm, hair: '#2b2727', top: '#c8553d', cut: 'short' },
+  },
+  {
+    id: 'mia',
+    displayName: 'Mia',
+    gender: 2,
+    profile: { signature: 'Currently: learning 成语', city: '北京 朝阳区' },
+    face: { back: '#e3f2c9', skin: light, hair: '#b5713c', top: '#4d8f8b', cut: 'long' },
+  },
+]
+
+/** Who else knows whom. 林晓雨 knows everybody but Mia, who has just asked her. */
+const friendships = ['chen zhou', 'chen gu', 'su ye', 'gu wang', 'zhou wang', 'ye mia', 'chen mia']
+
+const groups = [
+  { id: 'hike', name: '周末徒步小队', owner: 'gu', members: ['lin', 'chen', 'zhou', 'su'] },
+  { id: 'table', name: '老地方饭桌', owner: 'wang', members: ['lin', 'gu', 'zhou', 'ye', 'chen', 'su'] },
+]
+
+/** Eight people, most of them friends, and what they said to each other over the last days. */
+export function friends(ctx: Context) {
+  const { db, im } = ctx
+  addPeople(
+    ctx,
+    people.map((person, i) => ({ ...person, phone: `1380000000${i + 1}`, veyraId: `8800660${i + 1}` })),
+  )
+  for (const { id } of people) if (id !== 'lin' && id !== 'mia') befriend(db, 'lin', id)
+  for (const pair of friendships) befriend(db, ...(pair.split(' ') as [string, string]))
+  for (const { id, name, owner, members } of groups) {
+    im.act(owner).createGroup!(id, 2, name, '', '', members, '')
+  }
+  replay(im, readTalks)
+  for (const { id } of people) im.act(id).clearAllUnreadStatus!()
+  replay(im, unreadTalks)
+  im.act('mia').sendFriendRequest!('lin', '我是 Mia，知秋说你会画画，可以认识一下吗？', '')
+}

@@ -1,0 +1,121 @@
+export interface Talk {
+  /** two people, or a group */
+  among: string
+  daysAgo: number
+  /** of the first line */
+  time: string
+  lines: string
+}
+
+/** What everybody has read. */
+export const readTalks: Talk[] = [
+  {
+    among: 'lin chen',
+    daysAgo: 4,
+    time: '20:14',
+    lines: `
+      chen: 上周末的照片修好了，挑了二十来张
+      lin: 这么快！我还以为要等到下个月
+      chen: 雨停了在家没事做
+      chen: 你站在栈道上回头那张最好，光刚好落下来
+      lin: 那张我要拿来当头像
+      chen: 原图发你邮箱，手机上看会压缩`,
+  },
+  {
+    among: 'lin su',
+    daysAgo: 3,
+    time: '11:02',
+    lines: `
+      lin: 禾禾，我妈周五生日，帮我配一束花好不好
+      su: 阿姨喜欢什么颜色？
+      lin: 淡一点的，她说大红的像开业
+      su: 哈哈哈哈懂了
+      su: 那用香槟玫瑰配洋甘菊，再加一点尤加利
+      lin: 听你的！多少钱我转你
+      su: 说什么呢，给阿姨的我送
+      lin: 那周末饭我请`,
+  },
+  {
+    among: 'table',
+    daysAgo: 3,
+    time: '17:45',
+    lines: `
+      wang: 各位，本周聚餐地点征集
+      zhou: 上次那家烤鱼
+      ye: 又是烤鱼，我们已经连续三周烤鱼了
+      zhou: 说明它经得起考验
+      su: 我想吃铜锅涮肉
+      lin: +1
+      gu: +1
+      chen: +1
+      wang: 好，涮肉。周日晚上六点半，我订位
+      zhou: 烤鱼下周见`,
+  },
+  {
+    among: 'lin zhou',
+    daysAgo: 2,
+    time: '09:31',
+    lines: `
+      lin: 子墨，我电脑又卡在更新那一步了
+      zhou: 转了多久
+      lin: 从昨晚到现在
+      zhou: ……长按电源十秒，重开
+      lin: 好了！！
+      zhou: 不客气，诊费一杯美式`,
+  },
+  {
+    among: 'lin ye',
+    daysAgo: 2,
+    time: '21:20',
+    lines: `
+      ye: 今天有个小朋友写作文，题目是《我的理想》
+      ye: 他说想当一只树懒，因为树懒不用早读
+      lin: 逻辑满分
+      ye: 我给了他一个“优”，批注：树懒也要自己找吃的
+      lin: 叶老师好严格`,
+  },
+  {
+    among: 'hike',
+    daysAgo: 1,
+    time: '19:06',
+    lines: `
+      gu: 周六天气晴，12 到 21 度，适合走香八拉
+      gu: 全程十八公里，爬升一千一，七点地铁站集合
+      zhou: 七点？早上那个七点？
+      gu: 早上那个七点
+      chen: 我带相机，顺便带一壶热咖啡
+      su: 我带三明治，谁有忌口提前说
+      lin: 不吃香菜！
+      gu: 鞋一定要防滑，上次谁穿的板鞋自己知道
+      zhou: 已买新鞋`,
+  },
+  {
+    among: 'lin wang',
+    daysAgo: 1,
+    time: '12:18',
+    lines: `
+      wang: 晓雨，周日你们几个人来？我跟老板说一声
+      lin: 应该七个都到
+      wang: 好嘞，大桌`,
+  },
+]
+
+export const unreadTalks: Talk[] = [
+  {
+    among: 'lin gu',
+    daysAgo: 1,
+    time: '21:47',
+    lines: `
+      gu: 周六的路线图我发群里了
+      gu: 你膝盖好些没？不行的话我们走短线，别硬撑`,
+  },
+  {
+    among: 'hike',
+    daysAgo: 1,
+    time: '22:10',
+    lines: `
+      su: 三明治定了：鸡胸、金枪鱼、鸡蛋各四个
+      chen: 苏老板大气
+      gu: 前一晚都早点睡，谁迟到谁背水`,
+  },
+]

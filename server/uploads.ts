@@ -1,0 +1,81 @@
+import { randomBytes } from 'node:crypto'
+import { createWriteStream, mkdirSync, rmSync } from 'node:fs'
+import { rename, rm } from 'node:fs/promises'
+import { extname, join } from 'node:path'
+import { pipeline } from 'node:stream/promises'
+import multipart from '@fastify/multipart'
+import { bearer } from './accounts'
+import { type Feature, Refusal, ok } from './context'
+
+const MEGABYTES = 200
+
+/** What a browser may show by itself. Everything else is handed over as a download. */
+const shown: Record<string, string> = {
+  '.png': 'image/png',
+  '.jpg': 'image/jpeg',
+  '.jpeg': 'image/jpeg',
+  '.gif': 'image/gif',
+  '.webp': 'image/webp',
+  '.avif': 'image/avif',
+  '.bmp': 'image/bmp',
+  '.mp4': 'video/mp4',
+  '.m4v': 'video/mp4',
+  '.mov': 'video/quicktime',
+  '.webm': 'video/webm',
+  '.mp3': 'audio/mpeg',
+  '.m4a': 'audio/mp4',
+  '.aac': 'audio/aac',
+  '.wav': 'audio/wav',
+  '.ogg': 'audio/ogg',
+}
+
+/** The name of an uploaded file, as the server gave it: no other name reaches the disk. */
+export const uploadName = /^[a-z0-9-]{1,32}\.[a-z0-9]{1,8}$/
+
+export const uploadsFolder = (dataDir: string) => join(dataDir, 'uploads')
+
+/** Takes in users' files and serves them so that none can run script in the app's origin. */
+export const uploads: Feature = (app, ctx) => {
+  const folder = uploadsFolder(ctx.dataDir)
+  const unfinished = join(ctx.dataDir, 'unfinished')
+  rmSync(unfinished, { recursive: true, force: true })
+  for (const path of [folder, unfinished]) mkdirSync(path, { recursive: true })
+  app.register(multipart, {
+    limits: { files: 1, fileSize: MEGABYTES * 1024 * 1024 },
+    throwFileSizeLimit: false,
+  })
+
+  app.post('/ossfile/upload', async (request) => {
+    // The IM client uploads with its own token.
+    if (!ctx.accounts.byImToken(bearer(request))) ctx.accounts.me(request)
+    const part = request.isMultipart() ? await request.file() : undefined
+    if (part?.fieldname !== 'file') throw new Refusal(400, '没有收到文件')
+    const ending = extname(part.filename).toLowerCase()
+    const name = randomBytes(12).toString('hex') + (/^\.[a-z0-9]{1,8}$/.test(ending) ? ending : '.bin')
+    const arriving = join(unfinished, name)
+    try {
+      await pipeline(part.file, createWriteStream(arriving))
+      if (part.file.truncated) throw new Refusal(413, `文件太大，最多 ${MEGABYTES} MB`)
+      await rename(arriving, join(folder, name))
+    } catch (error) {
+      await rm(arriving, { force: true })
+      throw error
+    }
+    return ok(`${request.protocol}://${request.host}/files/${name}`)
+  })
+
+  app.get<{ Params: { name: string } }>('/files/:name', (request, reply) => {
+    const { name } = request.params
+    if (!uploadName.test(name)) return reply.callNotFound()
+    const ending = extname(name)
+    const type = ending === '.svg' ? 'image/svg+xml' : (shown[ending] ?? 'application/octet-stream')
+    reply.headers({
+      'content-type': type,
+      'x-content-type-options': 'nosniff',
+      'content-security-policy':
+        "default-src 'none'; img-src 'self'; media-src 'self'; style-src 'unsafe-inline'; sandbox",
+    })
+    if (!shown[ending]) reply.header('content-disposition', 'attachment')
+    return reply.sendFile(name, folder, { contentType: false, maxAge: '365d', immutable: true })
+  })
+}

@@ -1,0 +1,37 @@
+import { fileURLToPath } from 'node:url'
+import staticFiles from '@fastify/static'
+import type { FastifyInstance } from 'fastify'
+
+const root = fileURLToPath(new URL('../dist', import.meta.url))
+
+/** The app itself: as built, or in development straight from its sources. */
+export async function webApp(app: FastifyInstance, dev: boolean) {
+  app.register(staticFiles, {
+    root,
+    serve: !dev,
+    preCompressed: true,
+    cacheControl: false,
+    setHeaders: (reply, path) => {
+      // The names of built files change with their content; all others are asked for again.
+      const lasting = path.includes('/assets/')
+      reply.header('cache-control', lasting ? 'public, max-age=31536000, immutable' : 'no-cache')
+    },
+  })
+  const unknown = { code: 404, msg: '没有这个地址' }
+  if (!dev) {
+    app.setNotFoundHandler((_request, reply) => reply.code(404).send(unknown))
+    return
+  }
+  const { createServer } = await import('vite')
+  const vite = await createServer({
+    appType: 'spa',
+    server: { middlewareMode: true, hmr: { server: app.server } },
+  })
+  app.addHook('onClose', () => vite.close())
+  app.setNotFoundHandler((request, reply) => {
+    reply.hijack()
+    vite.middlewares(request.raw, reply.raw, () => {
+      reply.raw.writeHead(404, { 'content-type': 'application/json' }).end(JSON.stringify(unknown))
+    })
+  })
+}
