@@ -6,26 +6,62 @@ import { operations, type OperationName } from './operations'
  */
 export type NativeImClient = Record<OperationName, (...args: any[]) => any>
 
+export type Callbacks = Partial<Record<(typeof callbackNames)[number], ((...values: any[]) => void) | null>>
+
+const callbackNames = ['prepared', 'progress', 'success', 'failure'] as const
+const isCallback = (argument: string): argument is keyof Callbacks =>
+  (callbackNames as readonly string[]).includes(argument)
+
 /** cross as JSON text */
 const records = new Set(['conversation', 'payload', 'notice'])
 /** 64 bits wide: cross as decimal text */
 const longs = new Set(['uid', 'beforeUid', 'timestamp', 'startTime', 'endTime'])
-const callbacks = new Set(['prepared', 'progress', 'success', 'failure'])
 
-export function callNative(client: NativeImClient, name: OperationName, values: unknown[]): any {
+/** What an argument is when the caller leaves it out. */
+const defaults: Record<string, unknown> = {
+  refresh: false,
+  groupId: '',
+  portrait: '',
+  extra: '',
+  memberIds: [],
+  memberExtra: '',
+  lines: [0],
+  notice: '',
+  toUsers: [],
+  contentTypes: [],
+  fromIndex: 0,
+  before: true,
+  count: 20,
+  withUser: '',
+  draft: '',
+  clearMessages: false,
+  disablePush: false,
+  clearSession: false,
+}
+
+/** `values` are the arguments in their order, without the callbacks. */
+export function callNative(
+  client: NativeImClient,
+  name: OperationName,
+  values: unknown[] = [],
+  callbacks: Callbacks = {},
+): any {
   const { arguments: names, answers, json } = operations[name]
-  const args = names.map((argument, i) => {
-    const value = values[i]
-    if (records.has(argument)) return value === '' ? '' : JSON.stringify(value ?? '')
-    if (longs.has(argument)) return String(value ?? 0)
-    if (!callbacks.has(argument)) return value
-    if (typeof value !== 'function') return () => {}
-    return json && argument === 'success' ? (text: string) => value(parse(text)) : value
+  let next = 0
+  const args = names.map((argument) => {
+    if (isCallback(argument)) {
+      const callback = callbacks[argument] ?? (() => {})
+      return json && argument === 'success' ? (text: string) => callback(parse(text)) : callback
+    }
+    const value = values[next++] ?? defaults[argument]
+    if (records.has(argument)) return value === undefined ? '' : JSON.stringify(value)
+    return longs.has(argument) ? String(value ?? 0) : value
   })
   const answer = client[name](...args)
   return json && answers === 'value' ? parse(answer) : answer
 }
 
+/** The operation as the module's handle offers it. */
 export function offerNative(name: OperationName, operation: (...values: any[]) => unknown) {
   const { arguments: names, answers, json } = operations[name]
   return (...args: any[]) => {

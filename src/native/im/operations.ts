@@ -146,7 +146,7 @@ const unsupported = {
   getUnreadCount: 'types lines => json',
   getConversationUnreadCount: 'conversation => json',
   getConversationFirstUnreadMessageId: 'conversation',
-  clearMessagesByTime: 'conversation before',
+  clearMessagesByTime: 'conversation time',
   clearRemoteConversationMessages: 'conversation success failure',
 
   searchFriends: 'keyword => json',
@@ -181,7 +181,8 @@ const unsupported = {
 } as const
 
 export type SupportedOperation = keyof typeof supported
-export type OperationName = SupportedOperation | keyof typeof unsupported
+export type UnsupportedOperation = keyof typeof unsupported
+export type OperationName = SupportedOperation | UnsupportedOperation
 
 export interface Operation {
   arguments: string[]

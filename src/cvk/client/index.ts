@@ -1,0 +1,87 @@
+import { Config } from '@/base/config'
+import { logAt } from '@/base/log'
+import { fromBase64, toBase64 } from '../base64'
+import { CustomMessageConfig } from '../messages'
+import { messageNames } from '../messages/names'
+import type { ConversationInfo } from '../model/ConversationInfo'
+import type { ConversationType } from '../model/ConversationType'
+import { people } from '../model/people'
+import { proto } from '../proto'
+import type { Failed, Succeeded } from '../proto/ask'
+import { eventEmitter } from '../proto/bridge'
+import { operations } from '../proto/operations'
+import { displayNames } from './displayNames'
+import { portraits, withPortrait } from './portraits'
+
+/** The one client of the IM layer: the module's operations, and the app's own rules over them. */
+export const cvk = {
+  ...operations,
+  ...displayNames,
+  ...portraits,
+
+  eventEmitter,
+  /** set by `init`, whether it succeeds or not */
+  isInitialized: false,
+
+  init(): boolean {
+    cvk.isInitialized = true
+    try {
+      proto.init()
+      CustomMessageConfig.registerCustomMessages(cvk)
+      return true
+    } catch (error) {
+      logAt('error', __AT__, 'cvk init error:', error)
+      return false
+    }
+  },
+
+  registerMessageContent: proto.registerMessageContent,
+
+  /** Never fails: without an answer the list is empty. */
+  getConversationList(types: ConversationType[], lines: number[]): ConversationInfo[] {
+    try {
+      return proto.getConversationList(types, lines)
+    } catch (error) {
+      logAt('error', __AT__, '获取会话列表失败:', error)
+      return []
+    }
+  },
+
+  getGroupInfo: (groupId: string, refresh = false) => withPortrait(proto.getGroupInfo(groupId, refresh)),
+  getGroupInfos: (groupIds: string[], refresh = false) =>
+    proto.getGroupInfos(groupIds, refresh).map(withPortrait),
+  /** A portrait that the app server drew is drawn anew. */
+  getFavGroupList: () =>
+    proto.getMyGroupList().map((group) => {
+      if (group.portrait?.startsWith(Config.APP_SERVER)) group.portrait = ''
+      return withPortrait(group)
+    }),
+
+  /** The file helper is everybody's friend. */
+  isMyFriend: (userId: string) => userId === Config.FILE_HELPER_ID || proto.isMyFriend(userId),
+  async deleteFriend(userId: string, success?: Succeeded, failure?: Failed) {
+    if (userId !== Config.FILE_HELPER_ID) return proto.deleteFriend(userId, success, failure)
+    logAt('log', __AT__, '不能删除文件传输助手')
+    failure?.(-1)
+  },
+
+  utf8_to_b64: toBase64,
+  b64_to_utf8: fromBase64,
+  /** Between base64 and its form for addresses. */
+  escape: (base64: string) => base64.replaceAll('+', '-').replaceAll('/', '_').replaceAll('=', ''),
+  unescape(text: string) {
+    const base64 = text.replaceAll('-', '+').replaceAll('_', '/')
+    return base64.padEnd(Math.ceil(base64.length / 4) * 4, '=')
+  },
+}
+
+Object.assign(people, { user: cvk.getUserInfo, group: cvk.getGroupInfo } satisfies typeof people)
+Object.assign(messageNames, {
+  myId: cvk.getUserId,
+  userName: cvk.getUserDisplayName,
+  memberName: cvk.getGroupMemberDisplayName,
+  userNames: (ids, groupId) => ids.map((id) => cvk.getUserInfo(id, false, groupId).displayName),
+  groupName: (id) => cvk.getGroupInfo(id).name,
+  channelName: (id) => cvk.getChannelInfo(id).name,
+  secretChatState: () => undefined,
+} satisfies typeof messageNames)
