@@ -1,3 +1,4 @@
+import type { ConversationKey } from '../../src/native/im/protocol'
 import { Refused, type Call, type Operation } from './call'
 import { codes } from './codes'
 
@@ -30,4 +31,10 @@ export const flag: Check<boolean> = (value) => value === true || value === 1
 export const ids: Check<string[]> = (value) => {
   if (!Array.isArray(value)) throw new Refused(codes.malformed)
   return [...new Set(value.map(text))].filter(Boolean)
+}
+
+export const conversation: Check<ConversationKey> = (value) => {
+  const { type, target, line } = (value ?? {}) as Partial<ConversationKey>
+  if (!target) throw new Refused(codes.malformed)
+  return { type: whole(type), target: text(target), line: whole(line) }
 }

@@ -4,7 +4,7 @@ import type { Database } from 'libsql'
  * Who knows whom, and under which settings. `v` is the change number of a row's last change. A friendship or
  * block that ended stays as a row, so that its end has a number too; a membership is deleted.
  */
-export function createPeopleTables(db: Database.Database) {
+export function createPeopleTables(db: Database) {
   db.exec(`
     CREATE TABLE IF NOT EXISTS friend (
       userId TEXT NOT NULL,
@@ -95,5 +95,25 @@ export function createPeopleTables(db: Database.Database) {
       PRIMARY KEY (channelId, userId)
     );
     CREATE INDEX IF NOT EXISTS listenerOf ON listener (userId);
+    CREATE TABLE IF NOT EXISTS visitor (
+      chatroomId TEXT NOT NULL,
+      userId TEXT NOT NULL,
+      joinDt INTEGER NOT NULL,
+      PRIMARY KEY (chatroomId, userId)
+    );
+    CREATE TABLE IF NOT EXISTS application (
+      appId TEXT NOT NULL,
+      appType INTEGER NOT NULL,
+      host TEXT NOT NULL,
+      secret TEXT NOT NULL,
+      PRIMARY KEY (appId, appType)
+    );
+    INSERT OR IGNORE INTO application VALUES ('admin', 2, '', '');
+    CREATE TABLE IF NOT EXISTS authCode (
+      code TEXT PRIMARY KEY,
+      appId TEXT NOT NULL,
+      userId TEXT NOT NULL,
+      expires INTEGER NOT NULL
+    );
   `)
 }

@@ -1,12 +1,10 @@
 import type { Database } from 'libsql'
-import { all, first } from './sql'
-
-type Db = Database.Database
+import { allIds, first } from './sql'
 
 export const MemberType = { Normal: 0, Manager: 1, Owner: 2, Muted: 3, Removed: 4, Allowed: 5 } as const
 
 /** Undefined for somebody who isn't a member. */
-export function memberType(db: Db, groupId: string, userId: string): number | undefined {
+export function memberType(db: Database, groupId: string, userId: string): number | undefined {
   return first<{ type: number }>(
     db,
     'SELECT type FROM member WHERE groupId = ? AND memberId = ?',
@@ -15,29 +13,25 @@ export function memberType(db: Db, groupId: string, userId: string): number | un
   )?.type
 }
 
-export function isManager(db: Db, groupId: string, userId: string) {
+export function isManager(db: Database, groupId: string, userId: string) {
   const type = memberType(db, groupId, userId)
   return type === MemberType.Manager || type === MemberType.Owner
 }
 
 /** Whether a member may send to the group now: single members can be muted, and the whole group. */
-export function maySpeak(db: Db, groupId: string, userId: string) {
+export function maySpeak(db: Database, groupId: string, userId: string) {
   const type = memberType(db, groupId, userId)
   if (type === undefined || type === MemberType.Muted) return false
   if (type !== MemberType.Normal) return true
   return !first<{ mute: number }>(db, 'SELECT mute FROM grp WHERE target = ?', groupId)?.mute
 }
 
-export function memberIds(db: Db, groupId: string) {
-  return all<{ id: string }>(
-    db,
-    'SELECT memberId AS id FROM member WHERE groupId = ? ORDER BY place',
-    groupId,
-  ).map((row) => row.id)
+export function memberIds(db: Database, groupId: string) {
+  return allIds(db, 'SELECT memberId AS id FROM member WHERE groupId = ? ORDER BY place', groupId)
 }
 
 /** Whether `userId` has put `otherId` on the blacklist. */
-export function isBlocked(db: Db, userId: string, otherId: string) {
+export function isBlocked(db: Database, userId: string, otherId: string) {
   return !!first(
     db,
     'SELECT 1 FROM block WHERE userId = ? AND blockedId = ? AND blocked = 1',
@@ -46,23 +40,20 @@ export function isBlocked(db: Db, userId: string, otherId: string) {
   )
 }
 
-export function isFriend(db: Db, userId: string, otherId: string) {
+export function isFriend(db: Database, userId: string, otherId: string) {
   return !!first(db, 'SELECT 1 FROM friend WHERE userId = ? AND friendId = ? AND gone = 0', userId, otherId)
 }
 
-export function friendIds(db: Db, userId: string) {
-  return all<{ id: string }>(
-    db,
-    'SELECT friendId AS id FROM friend WHERE userId = ? AND gone = 0',
-    userId,
-  ).map((row) => row.id)
+export function friendIds(db: Database, userId: string) {
+  return allIds(db, 'SELECT friendId AS id FROM friend WHERE userId = ? AND gone = 0', userId)
 }
 
 /** Who receives what a channel sends. */
-export function listenerIds(db: Db, channelId: string) {
-  return all<{ id: string }>(
-    db,
-    'SELECT userId AS id FROM listener WHERE channelId = ? AND listened = 1',
-    channelId,
-  ).map((row) => row.id)
+export function listenerIds(db: Database, channelId: string) {
+  return allIds(db, 'SELECT userId AS id FROM listener WHERE channelId = ? AND listened = 1', channelId)
+}
+
+/** Who is in a chatroom. */
+export function visitorIds(db: Database, chatroomId: string) {
+  return allIds(db, 'SELECT userId AS id FROM visitor WHERE chatroomId = ?', chatroomId)
 }

@@ -1,13 +1,12 @@
 import type { Database } from 'libsql'
 
-type Db = Database.Database
 type Value = string | number | null
-type Statement = ReturnType<Db['prepare']>
+type Statement = ReturnType<Database['prepare']>
 
-const prepared = new WeakMap<Db, Map<string, Statement>>()
+const prepared = new WeakMap<Database, Map<string, Statement>>()
 
 /** Each text is prepared once per database. */
-function statement(db: Db, sql: string): Statement {
+function statement(db: Database, sql: string): Statement {
   let known = prepared.get(db)
   if (!known) prepared.set(db, (known = new Map()))
   let found = known.get(sql)
@@ -25,14 +24,19 @@ function checked(values: Value[]) {
   return values
 }
 
-export function all<T>(db: Db, sql: string, ...values: Value[]): T[] {
+export function all<T>(db: Database, sql: string, ...values: Value[]): T[] {
   return statement(db, sql).all(checked(values)) as T[]
 }
 
-export function first<T>(db: Db, sql: string, ...values: Value[]): T | undefined {
+export function first<T>(db: Database, sql: string, ...values: Value[]): T | undefined {
   return all<T>(db, sql, ...values)[0]
 }
 
-export function run(db: Db, sql: string, ...values: Value[]): void {
+/** What a query gives under the name `id`. */
+export function allIds(db: Database, sql: string, ...values: Value[]): string[] {
+  return all<{ id: string }>(db, sql, ...values).map((row) => row.id)
+}
+
+export function run(db: Database, sql: string, ...values: Value[]): void {
   statement(db, sql).run(checked(values))
 }

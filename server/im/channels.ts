@@ -1,0 +1,20 @@
+import { flag, ids, operation, text } from './arguments'
+import { Refused } from './call'
+import { codes } from './codes'
+import { channelRows } from './peopleRows'
+import { first, run } from './sql'
+
+export const channels = {
+  /** Tells the asking user what these channels are. */
+  getChannelInfos: operation([ids], (call, channelIds) => {
+    call.tell([call.me], { channels: channelRows(call.db, call.me, channelIds) })
+  }),
+
+  listenChannel: operation([text, flag], (call, channelId, listen) => {
+    const { db, me } = call
+    if (!first(db, 'SELECT 1 FROM channel WHERE channelId = ?', channelId)) throw new Refused(codes.unknown)
+    const sql = 'INSERT OR REPLACE INTO listener (channelId, userId, listened, v) VALUES (?, ?, ?, ?)'
+    run(db, sql, channelId, me, Number(listen), call.v())
+    call.tell([me], { channels: channelRows(db, me, [channelId]) })
+  }),
+}

@@ -1,0 +1,50 @@
+import { randomBytes } from 'node:crypto'
+import { MessageContentType } from '../../src/cvk/messages/flags'
+import { ids, operation, text, whole } from './arguments'
+import { Refused } from './call'
+import { codes } from './codes'
+import { announce, enter, groupConversation, leave, requireOwner, tellMembers } from './membership'
+import { memberIds, memberType, MemberType } from './rights'
+import { first, run } from './sql'
+
+export const groups = {
+  createGroup: operation(
+    [text, whole, text, text, text, ids, text],
+    (call, wantedId, type, name, portrait, extra, members, memberExtra) => {
+      const { db, me, now } = call
+      const groupId = wantedId || randomBytes(8).toString('hex')
+      if (first(db, 'SELECT 1 FROM grp WHERE target = ?', groupId)) throw new Refused(codes.refused)
+      run(
+        db,
+        `INSERT INTO grp (target, name, portrait, owner, type, extra, updateDt, memberDt, v)
+         VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)`,
+        ...[groupId, name, portrait, me, type, extra, now, now, call.v()],
+      )
+      enter(call, groupId, [me, ...members.filter((member) => member !== me)], memberExtra)
+      announce(call, groupId, MessageContentType.CreateGroup_Notification, { n: name, o: me })
+      return groupId
+    },
+  ),
+
+  dismissGroup: operation([text], (call, groupId) => {
+    const { db, me, now } = call
+    requireOwner(call, groupId)
+    announce(call, groupId, MessageContentType.DismissGroup_Notification, { o: me })
+    run(db, 'UPDATE grp SET deleted = 1, updateDt = ? WHERE target = ?', now, groupId)
+    leave(call, groupId, memberIds(db, groupId))
+    call.unlist([me], groupConversation(groupId))
+  }),
+
+  transferGroup: operation([text, text], (call, groupId, owner) => {
+    const { db, me, now } = call
+    requireOwner(call, groupId)
+    if (owner === me || memberType(db, groupId, owner) === undefined) throw new Refused(codes.unknown)
+    const v = call.v()
+    const setType = 'UPDATE member SET type = ?, updateDt = ?, v = ? WHERE groupId = ? AND memberId = ?'
+    run(db, setType, MemberType.Normal, now, v, groupId, me)
+    run(db, setType, MemberType.Owner, now, v, groupId, owner)
+    run(db, 'UPDATE grp SET owner = ?, updateDt = ?, v = ? WHERE target = ?', owner, now, v, groupId)
+    tellMembers(call, groupId, v)
+    announce(call, groupId, MessageContentType.TransferGroupOwner_Notification, { o: me, m: owner })
+  }),
+}

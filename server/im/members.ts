@@ -1,0 +1,100 @@
+import type { Database } from 'libsql'
+import { MessageContentType } from '../../src/cvk/messages/flags'
+import { flag, ids, operation, text } from './arguments'
+import { Refused } from './call'
+import { codes } from './codes'
+import {
+  announce,
+  enter,
+  groupConversation,
+  leave,
+  requireGroup,
+  requireOwner,
+  tellMembers,
+} from './membership'
+import { isManager, memberIds, memberType, MemberType } from './rights'
+import { first, run } from './sql'
+
+const MAX_MANAGERS = 10
+
+/** Who may add members: anybody may join, members may add others; only they may; only managers may. */
+const JoinType = { Open: 0, ByMembers: 1, ByManagers: 2 } as const
+
+export const members = {
+  addMembers: operation([text, ids, text], (call, groupId, userIds, extra) => {
+    const { db, me } = call
+    const group = requireGroup(db, groupId)
+    const present = memberIds(db, groupId)
+    const added = userIds.filter((userId) => !present.includes(userId))
+    if (!added.length) return
+    const allowed = present.includes(me)
+      ? group.joinType !== JoinType.ByManagers || isManager(db, groupId, me)
+      : group.joinType === JoinType.Open && added.every((userId) => userId === me)
+    if (!allowed) throw new Refused(codes.notAllowed)
+    if (present.length + added.length > group.maxMemberCount) throw new Refused(codes.refused)
+    enter(call, groupId, added, extra)
+    call.list(added, groupConversation(groupId))
+    announce(call, groupId, MessageContentType.AddGroupMember_Notification, { o: me, ms: added })
+  }),
+
+  /** Managers remove members, the owner managers too. */
+  kickoffMembers: operation([text, ids], (call, groupId, userIds) => {
+    const { db, me } = call
+    requireGroup(db, groupId)
+    const removed = userIds.filter((userId) => memberType(db, groupId, userId) !== undefined)
+    const isOwner = memberType(db, groupId, me) === MemberType.Owner
+    const mayRemove = (userId: string) => (isManager(db, groupId, userId) ? isOwner && userId !== me : true)
+    if (!isManager(db, groupId, me) || !removed.every(mayRemove)) throw new Refused(codes.notAllowed)
+    if (!removed.length) return
+    leave(call, groupId, removed)
+    const told = { o: me, ms: removed }
+    announce(call, groupId, MessageContentType.KickOffGroupMember_Notification, told, removed)
+    announce(call, groupId, MessageContentType.KickOffGroupMember_Visible_Notification, told)
+  }),
+
+  /** The owner hands the group over or dismisses it instead. */
+  quitGroup: operation([text], (call, groupId) => {
+    const { db, me } = call
+    requireGroup(db, groupId)
+    const type = memberType(db, groupId, me)
+    if (type === undefined || type === MemberType.Owner) throw new Refused(codes.notAllowed)
+    leave(call, groupId, [me])
+    announce(call, groupId, MessageContentType.QuitGroup_Notification, { o: me }, [me])
+    announce(call, groupId, MessageContentType.QuitGroup_Visible_Notification, { o: me })
+    call.unlist([me], groupConversation(groupId))
+  }),
+
+  setGroupManager: operation([text, flag, ids], (call, groupId, set, userIds) => {
+    const { db, me, now } = call
+    requireOwner(call, groupId)
+    const changed = userIds.filter((userId) => userId !== me && isManager(db, groupId, userId) !== set)
+    if (changed.some((userId) => memberType(db, groupId, userId) === undefined))
+      throw new Refused(codes.unknown)
+    if (!changed.length) return
+    const v = call.v()
+    const sql = 'UPDATE member SET type = ?, updateDt = ?, v = ? WHERE groupId = ? AND memberId = ?'
+    for (const userId of changed)
+      run(db, sql, set ? MemberType.Manager : MemberType.Normal, now, v, groupId, userId)
+    if (managerCount(db, groupId) > MAX_MANAGERS) throw new Refused(codes.refused)
+    tellMembers(call, groupId, v)
+    const told = { o: me, n: set ? '1' : '0', ms: changed }
+    announce(call, groupId, MessageContentType.SetGroupManager_Notification, told)
+  }),
+
+  /** Members write their own text, managers everybody's. */
+  modifyGroupMemberExtra: operation([text, text, text], (call, groupId, userId, extra) => {
+    const { db, me, now } = call
+    requireGroup(db, groupId)
+    if (memberType(db, groupId, userId) === undefined) throw new Refused(codes.unknown)
+    if (userId !== me && !isManager(db, groupId, me)) throw new Refused(codes.notAllowed)
+    const v = call.v()
+    const sql = 'UPDATE member SET extra = ?, updateDt = ?, v = ? WHERE groupId = ? AND memberId = ?'
+    run(db, sql, extra, now, v, groupId, userId)
+    tellMembers(call, groupId, v)
+  }),
+}
+
+function managerCount(db: Database, groupId: string) {
+  const sql = `SELECT count(*) AS count FROM member WHERE groupId = ? AND type = ${MemberType.Manager}`
+  return first<{ count: number }>(db, sql, groupId)!.count
+}

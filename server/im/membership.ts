@@ -1,0 +1,99 @@
+import type { Database } from 'libsql'
+import type { MessageContentType } from '../../src/cvk/messages/flags'
+import type { ConversationKey, GroupRow } from '../../src/native/im/protocol'
+import { FILE_HELPER } from '../accounts/users'
+import { Refused, type Call } from './call'
+import { codes } from './codes'
+import { groupNotice, type Told } from './notices'
+import { groupRows, memberRows, userRows } from './peopleRows'
+import { memberIds, MemberType } from './rights'
+import { forgetFavouriteGroup } from './settings'
+import { all, first, run } from './sql'
+
+export const groupConversation = (groupId: string): ConversationKey => ({ type: 1, target: groupId, line: 0 })
+
+export function requireGroup(db: Database, groupId: string) {
+  const group = first<GroupRow>(db, 'SELECT * FROM grp WHERE target = ? AND deleted = 0', groupId)
+  if (!group) throw new Refused(codes.unknown)
+  return group
+}
+
+export function requireOwner({ db, me }: Call, groupId: string) {
+  if (requireGroup(db, groupId).owner !== me) throw new Refused(codes.notAllowed)
+}
+
+/** Makes people members, and tells them and the others. An owner who enters is the group's first member. */
+export function enter(call: Call, groupId: string, userIds: string[], extra: string) {
+  const { db, now } = call
+  requirePeople(db, userIds)
+  const before = memberIds(db, groupId)
+  const { owner } = requireGroup(db, groupId)
+  const v = call.v()
+  for (const userId of userIds) {
+    const type = userId === owner ? MemberType.Owner : MemberType.Normal
+    run(
+      db,
+      'INSERT INTO member (groupId, memberId, extra, type, updateDt, createDt, v) VALUES (?, ?, ?, ?, ?, ?, ?)',
+      ...[groupId, userId, extra, type, now, now, v],
+    )
+  }
+  count(call, groupId, v)
+  const groups = groupRows(db, owner, [groupId])
+  call.tell(before, { groups, members: memberRows(db, groupId, v), users: userRows(db, '', userIds) })
+  call.tell(userIds, {
+    groups,
+    members: memberRows(db, groupId),
+    users: userRows(db, '', memberIds(db, groupId)),
+  })
+}
+
+/** Ends memberships, and tells those who leave and those who stay. */
+export function leave(call: Call, groupId: string, userIds: string[]) {
+  const { db } = call
+  const v = call.v()
+  const gone = memberRows(db, groupId)
+    .filter((row) => userIds.includes(row.memberId))
+    .map((row) => ({ ...row, type: MemberType.Removed, v }))
+  for (const userId of userIds) {
+    run(db, 'DELETE FROM member WHERE groupId = ? AND memberId = ?', groupId, userId)
+    forgetFavouriteGroup(call, userId, groupId)
+  }
+  count(call, groupId, v)
+  call.tell(userIds, { groups: groupRows(db, '', [groupId]), members: gone })
+  const staying = memberIds(db, groupId)
+  call.tell(staying, { groups: groupRows(db, staying[0] ?? '', [groupId]), members: gone })
+}
+
+/** Hands the members what has changed in their group. */
+export function tellMembers(call: Call, groupId: string, since: number) {
+  const { db } = call
+  const members = memberIds(db, groupId)
+  const groups = groupRows(db, members[0]!, [groupId]).filter((row) => row.v >= since)
+  call.tell(members, { groups, members: memberRows(db, groupId, since) })
+}
+
+/** Puts a notice into the group's conversation, as from the acting user, for all or for the users named. */
+export function announce(call: Call, groupId: string, type: MessageContentType, told: Told, to?: string[]) {
+  call.notice(call.me, groupConversation(groupId), groupNotice(type, groupId, told), to)
+}
+
+function count({ db, now }: Call, groupId: string, v: number) {
+  run(
+    db,
+    `UPDATE grp SET memberCount = (SELECT count(*) FROM member WHERE groupId = target), memberDt = ?, v = ?
+     WHERE target = ?`,
+    now,
+    v,
+    groupId,
+  )
+}
+
+function requirePeople(db: Database, userIds: string[]) {
+  const known = all(
+    db,
+    'SELECT 1 FROM user WHERE deleted = 0 AND id <> ? AND id IN (SELECT value FROM json_each(?))',
+    FILE_HELPER,
+    JSON.stringify(userIds),
+  )
+  if (known.length < userIds.length) throw new Refused(codes.unknown)
+}

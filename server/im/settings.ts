@@ -1,0 +1,29 @@
+import { flag, operation, text } from './arguments'
+import type { Call } from './call'
+import { settingRows } from './peopleRows'
+import { first, run } from './sql'
+
+const FAVOURITE_GROUP = '6'
+
+export const settings = {
+  setUserSetting: operation([text, text, text], (call, scope, key, value) => {
+    write(call, call.me, scope, key, value)
+  }),
+
+  setFavGroup: operation([text, flag], (call, groupId, favourite) => {
+    write(call, call.me, FAVOURITE_GROUP, groupId, favourite ? '1' : '0')
+  }),
+}
+
+export function forgetFavouriteGroup(call: Call, userId: string, groupId: string) {
+  const sql = `SELECT 1 FROM setting WHERE userId = ? AND scope = ? AND key = ? AND value = '1'`
+  if (first(call.db, sql, userId, FAVOURITE_GROUP, groupId))
+    write(call, userId, FAVOURITE_GROUP, groupId, '0')
+}
+
+function write(call: Call, userId: string, scope: string, key: string, value: string) {
+  const v = call.v()
+  const sql = 'INSERT OR REPLACE INTO setting (userId, scope, key, value, v) VALUES (?, ?, ?, ?, ?)'
+  run(call.db, sql, userId, scope, key, value, v)
+  call.tell([userId], { settings: settingRows(call.db, userId, v) })
+}

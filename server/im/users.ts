@@ -1,0 +1,61 @@
+import { updateUser, type User } from '../accounts/users'
+import { ids, operation, text, whole } from './arguments'
+import { Refused, type Call } from './call'
+import { codes } from './codes'
+import { userRows, whoKnows } from './peopleRows'
+import { allIds } from './sql'
+
+const PAGE = 20
+
+/** By the number of the kind of change. A phone number changes only with a code sent to it. */
+const fields: (keyof User | undefined)[] = [
+  'displayName',
+  'portrait',
+  'gender',
+  undefined,
+  'email',
+  'address',
+  'company',
+  'social',
+  'extra',
+]
+
+export const users = {
+  /** Tells the asking user who these people are. */
+  getUserInfos: operation([ids], (call, userIds) => {
+    call.tell([call.me], { users: userRows(call.db, call.me, userIds) })
+  }),
+
+  /** Finds people by their whole phone number, by their public number and by name, and answers their ids. */
+  searchUser: operation([text, whole, whole], (call, keyword, _type, page) => {
+    const { db, me } = call
+    const wanted = keyword.trim()
+    if (!wanted) return []
+    const found = allIds(
+      db,
+      `SELECT id FROM user
+       WHERE deleted = 0 AND (phone = ?1 OR veyraId = ?1 OR instr(lower(displayName), lower(?1)))
+       ORDER BY phone = ?1 OR veyraId = ?1 DESC, displayName = ?1 DESC, displayName, id LIMIT ${PAGE} OFFSET ?2`,
+      wanted,
+      Math.max(0, page) * PAGE,
+    )
+    call.tell([me], { users: userRows(db, me, found) })
+    return found
+  }),
+
+  modifyMyInfo: operation([whole, text], (call, type, value) => {
+    const field = fields[type]
+    if (!field) throw new Refused(codes.notAllowed)
+    if (field === 'displayName' && !value.trim()) throw new Refused(codes.malformed)
+    updateUser(call.db, call.me, { [field]: field === 'gender' ? Number(value) || 0 : value })
+    userChanged(call)
+  }),
+}
+
+/** Numbers the change of the acting user's record and tells everybody who knows the user. */
+export function userChanged(call: Call) {
+  const { db, me } = call
+  updateUser(db, me, { v: call.v() })
+  call.tell([me], { users: userRows(db, me, [me]) })
+  call.tell(whoKnows(db, me), { users: userRows(db, '', [me]) })
+}
