@@ -81,7 +81,5 @@ Object.assign(messageNames, {
   userName: cvk.getUserDisplayName,
   memberName: cvk.getGroupMemberDisplayName,
   userNames: (ids, groupId) => ids.map((id) => cvk.getUserInfo(id, false, groupId).displayName),
-  groupName: (id) => cvk.getGroupInfo(id).name,
-  channelName: (id) => cvk.getChannelInfo(id).name,
   secretChatState: () => undefined,
 } satisfies typeof messageNames)

@@ -1,0 +1,72 @@
+import Long from 'long'
+import { logAt } from '@/base/log'
+
+export { Long }
+
+/** What can be read as a 64-bit whole number: decimal text, an ordinary number, two halves. */
+export type LongValue = Long | number | string | { low: number; high: number; unsigned?: boolean }
+
+export function toLong(value: LongValue | null | undefined): Long {
+  if (Long.isLong(value)) return value
+  switch (typeof value) {
+    case 'number':
+      return Long.fromNumber(value)
+    case 'string':
+      // most ids are short enough for an ordinary number, which reads many times faster
+      return value && value.length < 16 ? Long.fromNumber(Number(value)) : Long.fromString(value)
+    case 'object':
+      if (typeof value?.low === 'number') return Long.fromBits(value.low, value.high, value.unsigned)
+  }
+  throw new TypeError('no 64-bit number')
+}
+
+export function longToString(value: LongValue | null | undefined) {
+  return toLong(value).toString()
+}
+
+export function compareLong(a: LongValue | null | undefined, b: LongValue | null | undefined) {
+  return toLong(a).compare(toLong(b))
+}
+
+export function isLongLike(value: unknown): value is LongValue {
+  try {
+    toLong(value as LongValue)
+    return true
+  } catch {
+    return false
+  }
+}
+
+export function isLongEqual(a: unknown, b: unknown) {
+  return isLongLike(a) && isLongLike(b) && compareLong(a, b) === 0
+}
+
+export function isLongGreater(a: unknown, b: unknown) {
+  return isLongLike(a) && isLongLike(b) && compareLong(a, b) === 1
+}
+
+/** Gives a value that an ordinary number can't hold back as it came. */
+export function longToNumber<T>(value: T): number | T {
+  if (isLongLike(value)) {
+    const long = toLong(value)
+    if (long.lessThanOrEqual(Number.MAX_SAFE_INTEGER)) return long.toNumber()
+  }
+  logAt('log', __AT__, String(value), 'is large than Number.MAX_SAFE_INTEGER, do nothing')
+  return value
+}
+
+/** Writes the digits under `key` as a bare number, so that peers read a number without its having been one. */
+export function numberizeLongField(json: string, key: string) {
+  return json && json.replace(new RegExp(`"${key}":"([0-9]+)"`, 'g'), `"${key}":$1`)
+}
+
+/** Quotes the number under `key` before parsing, so that none of its digits is lost. */
+export function stringifyLongField(json: string, key: string) {
+  return json && json.replace(new RegExp(`"${key}":([0-9]+)`, 'g'), `"${key}":"$1"`)
+}
+
+/** A uid in storage keys, read receipts and read lists: its two halves, each as a signed number. */
+export function uidText(uid: LongValue | { low: number; high?: number }) {
+  if (typeof uid !== 'object') return String(uid)
+  return uid.high === undefined ? `${uid.low}` : `${uid.high}-${uid.low}`
+}

@@ -1,0 +1,182 @@
+import { Config } from '@/base/config'
+import { fromBase64, toBase64 } from '../base64'
+import { type LongValue, longToString, numberizeLongField, stringifyLongField, toLong } from '../long'
+import type { ReceivedPayload } from '../model/MessagePayload'
+import { MessageContent } from './MessageContent'
+
+/** How a value is written into a payload and read again. Absent values are never written. */
+export interface Kind<T> {
+  initial: T
+  write(value: T): unknown
+  read(raw: any): T
+  /** Its digits stand bare in JSON, more of them than an ordinary number holds. */
+  long?: true
+}
+
+const same = (value: unknown) => value
+
+export const text: Kind<string> = { initial: '', write: same, read: (raw) => String(raw ?? '') }
+export const number: Kind<number> = { initial: 0, write: same, read: (raw) => Number(raw ?? 0) }
+/** Kept in the form in which it came. */
+export const scalar: Kind<string | number> = { initial: '', write: same, read: (raw) => raw ?? '' }
+export const truth: Kind<boolean> = { initial: false, write: same, read: Boolean }
+/** A yes or no written as 1 or 0. */
+export const bit: Kind<boolean> = { initial: false, write: Number, read: (raw) => Number(raw) === 1 }
+/** A number written as text; anything else reads as NaN, which equals no code. */
+export const decimal: Kind<number> = {
+  initial: 0,
+  write: String,
+  read: (raw) => (String(raw ?? '').trim() ? Number(raw) : NaN),
+}
+export const long: Kind<LongValue | undefined> = {
+  initial: undefined,
+  write: longToString,
+  read: (raw) => (raw ? toLong(raw) : undefined),
+  long: true,
+}
+/** A web address, which a deployment may lead elsewhere. */
+export const address: Kind<string> = { ...text, read: (raw) => Config.urlRedirect(text.read(raw)) }
+
+export function list<T = string>(): Kind<T[]> {
+  return {
+    get initial() {
+      return []
+    },
+    write: same,
+    read(raw) {
+      if (raw !== undefined && !Array.isArray(raw)) throw new TypeError('not a list')
+      return raw ?? []
+    },
+  }
+}
+
+export function optional<T>(kind: Kind<T>): Kind<T | undefined> {
+  return {
+    initial: undefined,
+    write: (value) => kind.write(value as T),
+    read: (raw) => (raw === undefined || raw === null ? undefined : kind.read(raw)),
+  }
+}
+
+/** The value's text as base64. */
+export function packed<T>(kind: Kind<T>): Kind<T> {
+  return {
+    initial: kind.initial,
+    write: (value) => toBase64(String(kind.write(value))),
+    read: (raw) => kind.read(fromBase64(raw)),
+  }
+}
+
+type Part = 'searchableContent' | 'pushContent' | 'content' | 'binaryContent' | 'extra'
+type MediaPart = 'mediaType' | 'remoteMediaUrl' | 'localMediaPath'
+
+/** A part of the payload that holds a JSON object. */
+interface Place {
+  part: Part
+  base64?: true
+  /** A payload without it is sound; elsewhere it fails to decode. */
+  mayMiss?: true
+}
+
+/** Where a content's field travels: in a part of the payload of its own, or under a key of a JSON object. */
+interface Field<T> {
+  kind: Kind<T>
+  part?: Part | MediaPart
+  place?: Place
+  key?: string
+}
+
+export function whole<T>(part: Part | MediaPart, kind: Kind<T>): Field<T> {
+  return { kind, part }
+}
+
+function keyIn(place: Place) {
+  return <T>(key: string, kind: Kind<T>): Field<T> => ({ kind, place, key })
+}
+
+export const key = keyIn({ part: 'binaryContent', base64: true })
+export const maybeKey = keyIn({ part: 'binaryContent', base64: true, mayMiss: true })
+export const contentKey = keyIn({ part: 'content' })
+export const maybeContentKey = keyIn({ part: 'content', mayMiss: true })
+export const extraKey = keyIn({ part: 'extra', mayMiss: true })
+
+export type Fields = Record<string, Field<any>>
+export type Values<F extends Fields> = { -readonly [K in keyof F]: F[K] extends Field<infer T> ? T : never }
+type Constructor<T> = new (...args: any[]) => T
+
+/** Adds fields to a class of contents, which then encodes and decodes them as the table says. */
+export function withFields<B extends Constructor<MessageContent>, F extends Fields>(Base: B, fields: F) {
+  const entries: [string, Field<any>][] = Object.entries(fields)
+  const wholes = entries.filter(([, field]) => field.part)
+  const places = [...new Set(entries.flatMap(([, field]) => field.place ?? []))].map((place) => {
+    const keyed = entries.filter(([, field]) => field.place === place)
+    return {
+      place,
+      keyed,
+      longKeys: keyed.filter(([, field]) => field.kind.long).map(([, field]) => field.key!),
+    }
+  })
+
+  class WithFields extends (Base as Constructor<MessageContent>) {
+    constructor(...values: unknown[]) {
+      super(...values)
+      const own: Record<string, any> = this
+      for (const [name, field] of entries) own[name] = field.kind.initial
+    }
+
+    override encode() {
+      const own: Record<string, any> = this
+      const payload = super.encode()
+      for (const [name, field] of wholes) {
+        if (own[name] !== undefined) Object.assign(payload, { [field.part!]: field.kind.write(own[name]) })
+      }
+      for (const { place, keyed, longKeys } of places) {
+        const object: Record<string, unknown> = {}
+        for (const [name, field] of keyed) {
+          if (own[name] !== undefined) object[field.key!] = field.kind.write(own[name])
+        }
+        const json = longKeys.reduce(numberizeLongField, JSON.stringify(object))
+        if (place.mayMiss && json === '{}') continue
+        payload[place.part] = place.base64 ? toBase64(json) : json
+      }
+      return payload
+    }
+
+    override decode(payload: ReceivedPayload) {
+      super.decode(payload)
+      const own: Record<string, any> = this
+      for (const [name, field] of wholes) own[name] = field.kind.read(payload[field.part!])
+      for (const { place, keyed, longKeys } of places) {
+        const coded = payload[place.part]
+        if (place.mayMiss && !coded) continue
+        const json = place.base64 ? fromBase64(coded!) : coded!
+        const object = JSON.parse(longKeys.reduce(stringifyLongField, json))
+        for (const [name, field] of keyed) own[name] = field.kind.read(object[field.key!])
+      }
+    }
+  }
+
+  return WithFields as unknown as new (...args: ConstructorParameters<B>) => InstanceType<B> & Values<F>
+}
+
+export type ContentClass<F extends Fields, Order extends readonly (keyof F)[], M> = new (
+  ...values: { [I in keyof Order]?: Values<F>[Order[I]] }
+) => M & Values<F>
+
+/** A class of contents from its code, its fields and the order in which its constructor takes them. */
+export function contentOf<
+  const F extends Fields,
+  const Order extends readonly (keyof F)[],
+  M extends MessageContent = MessageContent,
+>(type: number, fields: F, order: Order, Base = MessageContent as Constructor<M>) {
+  class Content extends (withFields(Base, fields) as Constructor<MessageContent>) {
+    constructor(...values: unknown[]) {
+      super(type)
+      const own: Record<PropertyKey, any> = this
+      order.forEach((name, i) => {
+        if (values[i] !== undefined) own[name] = values[i]
+      })
+    }
+  }
+  return Content as unknown as ContentClass<F, Order, M>
+}
