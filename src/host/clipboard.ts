@@ -11,6 +11,14 @@ export async function readClipboard(): Promise<string> {
   return navigator.clipboard ? navigator.clipboard.readText() : kept
 }
 
+/** Browsers take pictures as PNG only, and only on a safe address. */
+export async function copyImage(url: string): Promise<void> {
+  const picture = await createImageBitmap(await (await fetch(url)).blob())
+  const canvas = new OffscreenCanvas(picture.width, picture.height)
+  canvas.getContext('2d')!.drawImage(picture, 0, 0)
+  await navigator.clipboard.write([new ClipboardItem({ 'image/png': canvas.convertToBlob() })])
+}
+
 function copyBySelection(text: string) {
   const field = document.createElement('textarea')
   field.value = text

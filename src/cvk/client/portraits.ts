@@ -11,7 +11,7 @@ export const portraits = {
     `${Config.APP_SERVER}/avatar?name=${encodeURIComponent(displayName)}`,
 
   /** Drawn of the first members; null when none is known. */
-  defaultGroupPortrait({ target }: GroupInfo) {
+  defaultGroupPortrait({ target }: Pick<GroupInfo, 'target'>) {
     const members = proto.getUserInfos(proto.getGroupMemberIds(target).slice(0, mostDrawn), target)
     if (!members.length) return null
     const drawn = members.map(({ portrait, displayName }) =>

@@ -1,0 +1,81 @@
+import { logAt } from '@/base/log'
+import { platformStore } from '@/base/platformStore'
+import { appEvents, permissions, playSound, setBadge, vibrate } from '@/host'
+
+/** What the user chose on the notification settings page; it belongs to the phone, not to an account. */
+export interface NotificationSettings {
+  receiveNotifications: boolean
+  sound: boolean
+  vibrate: boolean
+  banner: boolean
+  badge: boolean
+  systemNotice: boolean
+}
+
+const everything: NotificationSettings = {
+  receiveNotifications: true,
+  sound: true,
+  vibrate: true,
+  banner: true,
+  badge: true,
+  systemNotice: true,
+}
+
+function loadSettings(): NotificationSettings {
+  const stored = platformStore.get('notification_settings')
+  if (!stored) return { ...everything }
+  try {
+    return JSON.parse(stored as string)
+  } catch (error) {
+    logAt('error', __AT__, '加载通知设置失败:', error)
+    return { ...everything }
+  }
+}
+
+let settings = loadSettings()
+
+/** The cues that tell the user of something, as far as the settings allow them. */
+export const notificationUtils = {
+  refreshSettings() {
+    settings = loadSettings()
+  },
+
+  getSettings: () => ({ ...settings }),
+
+  playNotificationSound(path = '/static/audios/get_msg_notice.mp3') {
+    if (settings.receiveNotifications && settings.sound) playSound(path)
+  },
+
+  executeVibrate(kind: 'short' | 'long' = 'short') {
+    if (settings.receiveNotifications && settings.vibrate) vibrate(kind)
+  },
+
+  playNewMessageNotification() {
+    this.playNotificationSound()
+    this.executeVibrate()
+  },
+
+  playIncomingCallNotification() {
+    this.playNotificationSound('/static/audios/incoming_call_ring.mp3')
+    this.executeVibrate('long')
+  },
+
+  playMessageSentNotification() {
+    this.playNotificationSound('/static/audios/audido_msg_send_success.mp3')
+  },
+
+  playGiftNotification() {
+    this.playNotificationSound('/static/audios/gift.mp3')
+    this.executeVibrate()
+  },
+
+  setBadgeNumber(count: number) {
+    if (settings.receiveNotifications && settings.badge) setBadge(count)
+  },
+
+  clearBadge: () => setBadge(0),
+
+  checkNotificationPermission: () => permissions.state('POST_NOTIFICATIONS') === 'granted',
+}
+
+appEvents.on('notification_settings_changed', () => notificationUtils.refreshSettings())
