@@ -2,11 +2,14 @@ import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
 import { callSite } from './tools/callSite.ts'
+import { iconSprite } from './tools/iconSprite.ts'
+import { pages } from './tools/pages.ts'
+import { vantStyles } from './tools/vantStyles.ts'
 
 const src = fileURLToPath(new URL('./src', import.meta.url))
 
 export default defineConfig({
-  plugins: [callSite(src), vue()],
+  plugins: [callSite(src), vue(), vantStyles(), pages(src), iconSprite()],
   resolve: { alias: { '@': src } },
   build: { target: 'es2022', outDir: 'dist' },
   test: {

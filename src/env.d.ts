@@ -1,2 +1,8 @@
 /** Replaced before compiling by "at <file>:<line>" of the place where it stands. */
 declare const __AT__: string
+
+declare module 'virtual:pages' {
+  /** The pages that are there, by their route. */
+  const pages: Record<string, () => Promise<{ default: import('vue').Component }>>
+  export default pages
+}

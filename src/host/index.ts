@@ -1,6 +1,6 @@
 export { appVisible, onAppHide, onAppShow } from './appLife'
 export type { EventChannel } from './channel'
-export { copyText, readClipboard } from './clipboard'
+export { copyImage, copyText, readClipboard } from './clipboard'
 export { chooseAction, confirm, hideLoading, showLoading, toast } from './dialogs'
 export { appEvents, nativeEvents } from './events'
 export { playSound, vibrate } from './feel'
@@ -36,9 +36,13 @@ export {
   reLaunch,
   setTabBadge,
   switchTab,
+  type Tab,
+  visitPage,
 } from './pages'
+export { pay, type PaymentProvider, type PaymentResult } from './payment'
 export { permissions } from './permissions'
-export { phoneId, pushClientId } from './phone'
+export { onLocalServer, phoneId, pushClientId } from './phone'
+export { share, type Shared, type ShareScene } from './share'
 export { openSocket, type PhoneSocket } from './socket'
 export { systemInfo } from './system'
-export { pageUrl } from './url'
+export { pageUrl, readUrl } from './url'

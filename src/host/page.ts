@@ -18,7 +18,6 @@ export interface Route {
   /** its place in the tab bar */
   tab?: number
   buttons?: TitleButton[]
-  pullDownRefresh?: boolean
 }
 
 type Hooks = {

@@ -23,8 +23,8 @@ interface Shell {
   typed(address: string): void
 }
 
-/** How the last change of the stack is drawn. */
-export type Motion = 'push' | 'pop' | 'still'
+/** What is moving right now; covered pages show as long. */
+type Motion = 'push' | 'pop' | 'still'
 
 export const shell = shallowReactive({
   tabs: [] as (Tab & { badge: string })[],
@@ -32,9 +32,9 @@ export const shell = shallowReactive({
   stack: [] as Page[],
   /** the stack, and the tab pages that wait beside it */
   alive: [] as Page[],
+  /** the page that is sliding away, already unloaded */
+  leaving: undefined as Page | undefined,
   motion: 'still' as Motion,
-  /** pages are on their way: covered ones still show */
-  moving: false,
 })
 
 const SLIDE = 300
@@ -108,6 +108,13 @@ export function switchTab(url: string): Promise<void> {
   })
 }
 
+/** Opens any page the way it can be opened. */
+export function visitPage(url: string): Promise<unknown> {
+  return routes.get(readUrl(url).route)?.tab === undefined ? openPage(url) : switchTab(url)
+}
+
+export const allRoutes = () => given.routes
+
 /** Closes the top pages; the lowest stays. */
 export function goBack(delta = 1) {
   const left = Math.max(1, shell.stack.length - delta)
@@ -176,7 +183,7 @@ function change(stack: Page[], motion: Motion, staysAside = (page: Page) => page
   if (before !== stack.at(-1)) before?.hide()
   shell.stack = stack
   shell.alive = alive
-  slide(motion)
+  slide(motion, before)
   for (const page of closed) {
     page.run('unload')
     page.settle.closed()
@@ -185,11 +192,11 @@ function change(stack: Page[], motion: Motion, staysAside = (page: Page) => page
   showWhere()
 }
 
-function slide(motion: Motion) {
+function slide(motion: Motion, before?: Page) {
   clearTimeout(landing)
   shell.motion = motion
-  shell.moving = motion !== 'still'
-  landing = setTimeout(() => (shell.moving = false), SLIDE)
+  shell.leaving = motion === 'pop' ? before : undefined
+  if (motion !== 'still') landing = setTimeout(() => slide('still'), SLIDE)
 }
 
 function showWhere() {

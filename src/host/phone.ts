@@ -1,4 +1,5 @@
 import { reactive, watch } from 'vue'
+import { Config } from '@/base/config'
 
 export type Grant = 'unasked' | 'granted' | 'denied' | 'never'
 
@@ -21,6 +22,9 @@ export function phoneId(): string {
   const named = new URLSearchParams(globalThis.location?.search).get('phone') ?? ''
   return /^[\w-]{1,20}$/.test(named) ? named : 'a'
 }
+
+/** True while the server behind the app plays the real ones. */
+export const onLocalServer = () => Config.APP_SERVER === location.origin
 
 export const phone: PhoneSettings = reactive({
   platform: 'android',

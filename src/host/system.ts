@@ -17,7 +17,7 @@ export interface SystemInfo {
 
 export function systemInfo(): SystemInfo {
   const screen = globalThis.document?.querySelector<HTMLElement>('.phone-screen')
-  const style = screen && getComputedStyle(screen)
+  const edge = (name: string) => (screen && parseFloat(getComputedStyle(screen).getPropertyValue(name))) || 0
   const [major = 0, minor = 0, patch = 0] = version.split('.').map(Number)
   return {
     platform: phone.platform,
@@ -26,8 +26,8 @@ export function systemInfo(): SystemInfo {
     osVersion: phone.platform === 'ios' ? '18.0' : '14',
     windowWidth: screen?.clientWidth ?? 390,
     windowHeight: screen?.clientHeight ?? 844,
-    statusBarHeight: parseFloat(style?.paddingTop ?? '') || 0,
-    safeAreaBottom: parseFloat(style?.paddingBottom ?? '') || 0,
+    statusBarHeight: edge('--status-bar'),
+    safeAreaBottom: edge('--safe-bottom'),
     appVersion: version,
     appVersionCode: major * 10000 + minor * 100 + patch,
   }

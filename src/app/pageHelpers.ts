@@ -1,0 +1,117 @@
+import type { Plugin } from 'vue'
+import { Emitter } from '@/base/emitter'
+import type { ForwardType, Message, UserInfo } from '@/cvk'
+import { goBack, openPage, pageStack, toast } from '@/host'
+import { contactState } from '@/store/state'
+import { $modal } from './modals'
+
+const CHAT_PAGE = 'pages/conversation/ConversationPage'
+
+interface PickOptions {
+  /** without it, the starred contacts followed by the friends */
+  users?: UserInfo[] | null
+  showCategoryLabel?: boolean
+  confirmTitle?: string
+}
+
+export interface PickUsersOptions extends PickOptions {
+  initialCheckedUsers?: UserInfo[]
+  /** can't be unpicked */
+  uncheckableUsers?: UserInfo[]
+  successCB?: (users: UserInfo[]) => void
+}
+
+export interface PickUserOptions extends PickOptions {
+  successCB?: (user: UserInfo) => void
+}
+
+/** Shows the store's current conversation: at most one chat page is open, and what lies above it closes. */
+export function $go2ConversationPage() {
+  const above = pageStack()
+    .toReversed()
+    .findIndex(({ route }) => route === CHAT_PAGE)
+  if (above >= 0) goBack(above)
+  else openPage(`/${CHAT_PAGE}`)
+}
+
+export function $pickUsers({
+  initialCheckedUsers,
+  uncheckableUsers,
+  successCB,
+  ...options
+}: PickUsersOptions) {
+  const offered = { ...offer(options), initialCheckedUsers, uncheckableUsers }
+  open('/pages/pick/PickUserPage', 'pickOptions', offered, { pickedUsers: successCB })
+}
+
+export function $pickUser({ successCB, ...options }: PickUserOptions) {
+  open('/pages/pick/PickSingleUserPage', 'pickOptions', offer(options), { pickedUser: successCB })
+}
+
+export function $forward({ forwardType, messages }: { forwardType: ForwardType; messages: Message[] }) {
+  open('/pages/conversation/message/forward/ForwardMessagePage', 'forwardOptions', { forwardType, messages })
+}
+
+/** Opens a page; what is given besides the address reaches it as "options" on its opener's channel. */
+export function $navigateToPage(url: string, options?: Record<string, unknown>) {
+  if (options) open(url, 'options', options)
+  else openPage(url)
+}
+
+export function $notify({ text }: { text: string; type?: string }) {
+  toast(text)
+}
+
+export const $message = {
+  error: (text: string) => toast(text, { icon: 'error' }),
+}
+
+const bus = new Emitter()
+
+/** Between the chat page and its message views. */
+export const $eventBus = {
+  $on: bus.on.bind(bus),
+  $off: bus.off.bind(bus),
+  $emit: bus.emit.bind(bus),
+}
+
+export { $modal }
+
+function offer({ users, showCategoryLabel, confirmTitle }: PickOptions) {
+  return {
+    users: users ?? [...contactState.favContactList, ...contactState.friendList],
+    showCategoryLabel: showCategoryLabel !== false,
+    confirmTitle: confirmTitle || '确定',
+  }
+}
+
+/** A refusal is already in the log and, where the user can do something about it, on the screen. */
+async function open(
+  url: string,
+  name: string,
+  data: unknown,
+  events: Record<string, ((answer: any) => void) | undefined> = {},
+) {
+  const heard = Object.entries(events).map(([event, fn]) => [event, fn ?? (() => {})])
+  const channel = await openPage(url, { events: Object.fromEntries(heard) }).catch(() => undefined)
+  channel?.emit(name, data)
+}
+
+const helpers = {
+  $go2ConversationPage,
+  $pickUsers,
+  $pickUser,
+  $forward,
+  $navigateToPage,
+  $notify,
+  $message,
+  $modal,
+  $eventBus,
+}
+
+declare module 'vue' {
+  interface ComponentCustomProperties extends Readonly<typeof helpers> {}
+}
+
+/** Gives every template the helpers by their names. */
+export const pageHelpers: Plugin = (app) => void Object.assign(app.config.globalProperties, helpers)

@@ -1,0 +1,20 @@
+import type { Component } from 'vue'
+import { session } from '@/base/session'
+import { setStorageItem } from '@/base/storage'
+import { reLaunch } from '@/host'
+import { startPages } from '@/host/pages'
+import { launchedWith, openAddress } from './entry'
+import { routes, tabs } from './routes'
+import { guardNavigation } from './youthMode'
+
+/** Everything that happens once, before the first page, in its order. */
+export function startApp(load: (route: string) => Promise<Component>) {
+  setStorageItem('app_just_launched', 'true')
+  const who = session.stored()
+  if (who) session.begin(who)
+
+  // After a reload the browser still knows where it was, but the app starts anew.
+  launchedWith(history.state ? '' : location.hash.slice(1))
+  startPages({ routes, tabs, load, guard: guardNavigation, typed: openAddress })
+  reLaunch('/pages/SplashPage')
+}

@@ -1,0 +1,31 @@
+import { shallowReactive } from 'vue'
+import { copyText } from './clipboard'
+import { toast } from './dialogs'
+import { dropNotice } from './notices'
+import { phoneId } from './phone'
+
+export interface Sms {
+  number: string
+  text: string
+  time: number
+}
+
+/** Newest first. */
+export const inbox = shallowReactive({ messages: [] as Sms[] })
+
+/** The local server plays the telephone network. */
+export function receiveSms() {
+  const events = new EventSource(`/phone/events?phone=${phoneId()}`)
+  events.addEventListener('sms', (event) => {
+    const sms: Sms = JSON.parse(event.data)
+    inbox.messages = [sms, ...inbox.messages].slice(0, 50)
+    dropNotice({ from: '短信 · 模拟手机', title: sms.number, text: sms.text, onTap: () => copyCode(sms) })
+  })
+}
+
+export async function copyCode(sms: Sms) {
+  const [code] = /\d{4,8}/.exec(sms.text) ?? []
+  if (!code) return
+  await copyText(code)
+  toast('验证码已复制')
+}

@@ -1,0 +1,19 @@
+import { createApp } from 'vue'
+import App from './App.vue'
+import { startApp } from './app/start'
+import { pageHelpers } from './app/pageHelpers'
+import { logAt } from './base/log'
+import { startPhone } from './host/start'
+import { loadPage } from './pages'
+import './theme.css'
+
+async function main() {
+  const free = await startPhone()
+  const app = createApp(free ? App : (await import('./host/shell/PhoneTaken.vue')).default)
+  app.config.errorHandler = (error, _, info) => logAt('error', __AT__, `页面出错 (${info}):`, error)
+  app.use(pageHelpers)
+  if (free) startApp(loadPage)
+  app.mount('#app')
+}
+
+main()

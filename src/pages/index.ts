@@ -1,0 +1,9 @@
+import type { Component } from 'vue'
+import pages from 'virtual:pages'
+import SplashPage from './SplashPage.vue'
+
+/** The page at a route; one that isn't there yet says so. */
+export async function loadPage(route: string): Promise<Component> {
+  if (route === 'pages/SplashPage') return SplashPage
+  return (await (pages[route] ?? (() => import('./PlaceholderPage.vue')))()).default
+}
