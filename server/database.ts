@@ -24,8 +24,8 @@ function open(file: string) {
     db.pragma('locking_mode = EXCLUSIVE')
     db.pragma('journal_mode = WAL')
     db.exec('BEGIN IMMEDIATE; COMMIT')
-    const found = db.pragma('quick_check(1)', { simple: true })
-    if (found !== 'ok') throw Object.assign(new Error(String(found)), { code: 'SQLITE_CORRUPT' })
+    const [found] = db.pragma('quick_check(1)') as { quick_check: string }[]
+    if (found?.quick_check !== 'ok') throw Object.assign(new Error('damaged'), { code: 'SQLITE_CORRUPT' })
     db.pragma('synchronous = NORMAL')
     return db
   } catch (error) {

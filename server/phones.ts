@@ -1,5 +1,7 @@
 import type { ServerResponse } from 'node:http'
 import type { Feature } from './context'
+import { all } from './im/sql'
+import { defaultPortrait } from './portraits'
 
 export interface Phones {
   /** Shows an SMS on the phone that asked for it; without an id, on every open phone. */
@@ -58,11 +60,10 @@ export const phonePanel: Feature = (app, ctx) => {
   })
 
   app.get('/phone/people', () =>
-    ctx.db
-      .prepare(
-        `SELECT id, displayName AS name, phone, portrait FROM user
-         WHERE phone IS NOT NULL AND deleted = 0 ORDER BY rowid LIMIT 50`,
-      )
-      .all(),
+    all<{ displayName: string; portrait: string }>(
+      ctx.db,
+      `SELECT id AS userId, displayName, phone, portrait FROM user
+       WHERE phone IS NOT NULL AND deleted = 0 ORDER BY rowid LIMIT 50`,
+    ).map((person) => ({ ...person, portrait: person.portrait || defaultPortrait(person.displayName) })),
   )
 }

@@ -32,6 +32,8 @@ const GREATEST_PICTURE = 512 * 1024
 
 const SIZE = 240
 
+export const defaultPortrait = (name: string) => `/avatar?name=${encodeURIComponent(name)}`
+
 /** Portraits for whoever has none: a name's letters, and for a group up to nine members side by side. */
 export const portraits: Feature = (app, ctx) => {
   app.get<{ Querystring: { name?: string } }>('/avatar', (request, reply) =>

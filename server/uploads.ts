@@ -76,6 +76,11 @@ export const uploads: Feature = (app, ctx) => {
         "default-src 'none'; img-src 'self'; media-src 'self'; style-src 'unsafe-inline'; sandbox",
     })
     if (!shown[ending]) reply.header('content-disposition', 'attachment')
-    return reply.sendFile(name, folder, { contentType: false, maxAge: '365d', immutable: true })
+    return reply.sendFile(name, folder, {
+      contentType: false,
+      cacheControl: true,
+      maxAge: '365d',
+      immutable: true,
+    })
   })
 }

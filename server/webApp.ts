@@ -12,6 +12,7 @@ export async function webApp(app: FastifyInstance, dev: boolean) {
     preCompressed: true,
     cacheControl: false,
     setHeaders: (reply, path) => {
+      if (reply.hasHeader('cache-control')) return
       // The names of built files change with their content; all others are asked for again.
       const lasting = path.includes('/assets/')
       reply.header('cache-control', lasting ? 'public, max-age=31536000, immutable' : 'no-cache')

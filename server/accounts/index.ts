@@ -2,6 +2,7 @@ import { createHash, randomBytes } from 'node:crypto'
 import type { FastifyRequest } from 'fastify'
 import type Database from 'libsql'
 import { Refusal } from '../context'
+import { all, first, run } from '../im/sql'
 import { createUserTable } from './users'
 
 /** Why a sign-in is over, in the IM server's codes: another phone took its place, or it counts no more. */
@@ -50,61 +51,58 @@ export function createAccounts(db: Database.Database): Accounts {
       changedAt INTEGER NOT NULL
     );
     CREATE INDEX IF NOT EXISTS sessionOfUser ON session(userId, ended)`)
-  db.prepare('DELETE FROM session WHERE ended != 0 AND changedAt < ?').run(Date.now() - MONTH)
+  run(db, 'DELETE FROM session WHERE ended != 0 AND changedAt < ?', Date.now() - MONTH)
 
-  const byAccess = db.prepare('SELECT userId, platform, ended FROM session WHERE accessHash = ?')
-  const byIm = db.prepare('SELECT userId, platform, ended FROM session WHERE imHash = ?')
-  const live = db.prepare('SELECT imHash, platform FROM session WHERE userId = ? AND ended = 0')
-  const end = db.prepare('UPDATE session SET ended = ?, changedAt = ? WHERE imHash = ?')
-  const add = db.prepare(
-    'INSERT INTO session (accessHash, imHash, userId, platform, changedAt) VALUES (?, ?, ?, ?, ?)',
-  )
+  const find = (column: 'accessHash' | 'imHash', token: string) =>
+    first<SessionRow>(db, `SELECT userId, platform, ended FROM session WHERE ${column} = ?`, hash(token))
 
   // Tables hold hashes alone. The IM server knows a connection by its token, which it showed when connecting.
   const connected = new Map<string, string>()
 
-  function endThose(userId: string, why: SignInEnd, platform?: number) {
-    const rows = live.all(userId) as { imHash: string; platform: number }[]
-    const tokens: string[] = []
-    for (const row of rows) {
-      if (platform !== undefined && row.platform !== platform) continue
-      end.run(why, Date.now(), row.imHash)
-      const token = connected.get(row.imHash)
-      if (token) tokens.push(token)
-      connected.delete(row.imHash)
-    }
-    return tokens
+  function endThose(userId: string, why: SignInEnd, platform: number | null) {
+    const ended = all<{ imHash: string }>(
+      db,
+      `UPDATE session SET ended = ?, changedAt = ?
+       WHERE userId = ? AND ended = 0 AND platform = ifnull(?, platform) RETURNING imHash`,
+      ...[why, Date.now(), userId, platform],
+    )
+    const tokens = ended.map(({ imHash }) => connected.get(imHash))
+    for (const { imHash } of ended) connected.delete(imHash)
+    return tokens.filter((token) => token !== undefined)
   }
 
   return {
     me(request) {
       const token = bearer(request)
-      const row = byAccess.get(hash(token)) as SessionRow | undefined
+      const row = find('accessHash', token)
       if (!row) throw new Refusal(401, token ? endTexts[-5] : '请先登录')
       if (row.ended) throw new Refusal(401, endTexts[row.ended])
       return row.userId
     },
 
     byImToken(token) {
-      const key = hash(token)
-      const row = byIm.get(key) as SessionRow | undefined
+      const row = find('imHash', token)
       if (!row || row.ended) return undefined
-      connected.set(key, token)
+      connected.set(hash(token), token)
       return { userId: row.userId, platform: row.platform }
     },
 
     imTokenEnd(token) {
-      return (byIm.get(hash(token)) as SessionRow | undefined)?.ended || -5
+      return find('imHash', token)?.ended || -5
     },
 
     signIn(userId, platform) {
       const replaced = endThose(userId, -7, platform)
       const accessToken = newToken()
       const imToken = newToken()
-      add.run(hash(accessToken), hash(imToken), userId, platform, Date.now())
+      run(
+        db,
+        'INSERT INTO session (accessHash, imHash, userId, platform, changedAt) VALUES (?, ?, ?, ?, ?)',
+        ...[hash(accessToken), hash(imToken), userId, platform, Date.now()],
+      )
       return { accessToken, imToken, replaced }
     },
 
-    signOff: (userId) => endThose(userId, -5),
+    signOff: (userId) => endThose(userId, -5, null),
   }
 }

@@ -1,5 +1,6 @@
 import { randomInt, randomUUID } from 'node:crypto'
 import type Database from 'libsql'
+import { first, run } from '../im/sql'
 import { pleasantName } from './pleasantName'
 
 type Db = Database.Database
@@ -36,6 +37,8 @@ export interface User {
   passwordHash: string
 }
 
+type Row = Omit<User, 'profile'> & { profile: string }
+
 export const FILE_HELPER = 'cvk_file_transfer'
 
 export function createUserTable(db: Db) {
@@ -65,17 +68,15 @@ export function createUserTable(db: Db) {
 }
 
 export function getUser(db: Db, id: string) {
-  return userFrom(db.prepare('SELECT * FROM user WHERE id = ?').get(id))
+  return userFrom(first<Row>(db, 'SELECT * FROM user WHERE id = ?', id))
 }
 
 export function findByPhone(db: Db, phone: string) {
-  return userFrom(db.prepare('SELECT * FROM user WHERE phone = ?').get(phone))
+  return userFrom(first<Row>(db, 'SELECT * FROM user WHERE phone = ?', phone))
 }
 
-function userFrom(row: unknown): User | undefined {
-  if (!row) return undefined
-  const { profile, ...rest } = row as Omit<User, 'profile'> & { profile: string }
-  return { ...rest, profile: JSON.parse(profile) }
+function userFrom(row: Row | undefined): User | undefined {
+  return row && { ...row, profile: JSON.parse(row.profile) }
 }
 
 /** Gives a user who isn't described further an id, a public number and a name. */
@@ -89,14 +90,14 @@ export function createUser(db: Db, known: Partial<User> = {}): User {
   }
   const fields = columns(user)
   const names = Object.keys(fields)
-  db.prepare(`INSERT INTO user (${names}) VALUES (${names.map(() => '?')})`).run(Object.values(fields))
+  run(db, `INSERT INTO user (${names}) VALUES (${names.map(() => '?')})`, ...Object.values(fields))
   return getUser(db, user.id)!
 }
 
 export function updateUser(db: Db, id: string, changed: Partial<Omit<User, 'id'>>) {
   const fields = columns({ updateDt: Date.now(), ...changed })
   const set = Object.keys(fields).map((name) => `${name} = ?`)
-  db.prepare(`UPDATE user SET ${set} WHERE id = ?`).run([...Object.values(fields), id])
+  run(db, `UPDATE user SET ${set} WHERE id = ?`, ...Object.values(fields), id)
 }
 
 function columns({ profile, ...rest }: Partial<User>) {
@@ -104,9 +105,8 @@ function columns({ profile, ...rest }: Partial<User>) {
 }
 
 function freeNumber(db: Db): string {
-  const taken = db.prepare('SELECT 1 FROM user WHERE veyraId = ?')
   for (;;) {
     const number = String(randomInt(10_000_000, 100_000_000))
-    if (!taken.get(number)) return number
+    if (!first(db, 'SELECT 1 FROM user WHERE veyraId = ?', number)) return number
   }
 }

@@ -1,5 +1,6 @@
 import type { Context } from '../context'
 import { transaction } from '../database'
+import { first } from '../im/sql'
 import { empty } from './empty'
 import { friends } from './friends'
 import { many } from './many'
@@ -15,7 +16,7 @@ export const isScene = (name: string): name is SceneName => Object.hasOwn(scenes
 
 /** Fills a new database; one that was filled before is left as its users made it. */
 export function seed(ctx: Context, name: SceneName) {
-  if (ctx.db.pragma('user_version', { simple: true })) return
+  if (first<{ user_version: number }>(ctx.db, 'PRAGMA user_version')!.user_version) return
   transaction(ctx.db, () => {
     scenes[name](ctx)
     ctx.db.exec('PRAGMA user_version = 1')
