@@ -1,5 +1,5 @@
 import type { Database } from 'libsql'
-import type { ConversationKey, OnlineRow, Payload, Rows } from '../../src/native/im/protocol'
+import type { ConversationKey, News, OnlineRow, Payload } from '../../src/native/im/protocol'
 
 /** What an operation has to work with. It runs inside one transaction; what it tells is sent after it. */
 export interface Call {
@@ -7,14 +7,17 @@ export interface Call {
   /** the signed-in user, known by the token */
   me: string
   now: number
+  /** the key under which a client sent the operation; 0 for the server's own */
+  key: number
   /** the next change number, for the rows that this operation writes */
   v(): number
   /** Hands new rows to every window of these users, the acting one included, before the answer. */
-  tell(userIds: Iterable<string>, rows: Partial<Rows>): void
-  /**
-   * Writes a notice of the server's into a conversation, as `from`, for the users named or else for all who are
-   * in it. Whether it is kept follows from its type.
-   */
+  tell(userIds: Iterable<string>, news: Partial<Told>): void
+  /** Hands the row of a conversation to its owner's windows. */
+  tellConversation(id: number): void
+  /** Writes a message. Whether it is kept and counted follows from its type. */
+  post(letter: Letter): Posted
+  /** Writes a notice of the server's: to the users named, or else to all who are in the conversation. */
   notice(from: string, conversation: ConversationKey, payload: Payload, to?: Iterable<string>): void
   /** Puts a conversation onto these users' lists, as if something had just happened in it. */
   list(userIds: Iterable<string>, conversation: ConversationKey): void
@@ -23,6 +26,25 @@ export interface Call {
   online(userIds: Iterable<string>): OnlineRow[]
   /** who hears of a user's online state besides the friends: watched user id → watching user ids */
   watchers: Map<string, Set<string>>
+}
+
+export type Told = Omit<News, 't' | 'now' | 'done'>
+
+export interface Letter {
+  from: string
+  /** as its author sees it */
+  conversation: ConversationKey
+  payload: Payload
+  /** the key under which a client sent it */
+  key?: number
+  to?: Iterable<string>
+  timestamp?: number
+}
+
+/** The uid is 0 for what is only passed on. */
+export interface Posted {
+  uid: number
+  timestamp: number
 }
 
 /** Ends an operation with a numeric code; nothing of it stays. */

@@ -1,5 +1,19 @@
+import type { Database } from 'libsql'
 import type { WebSocket } from 'ws'
-import type { ConversationKey, Payload } from '../../src/native/im/protocol'
+import type { ClientFrame, ConversationKey, Do, Done, Hello, Payload } from '../../src/native/im/protocol'
+import type { Accounts } from '../accounts'
+import { afterCommit, transaction } from '../database'
+import { Refused } from './call'
+import { codes } from './codes'
+import { operations } from './operations'
+import { createPeopleTables } from './peopleTables'
+import { friendIds } from './rights'
+import { first, run } from './sql'
+import { conversationRow, stateOf } from './state'
+import { createMessageTables } from './tables'
+import { type Shared, Task } from './task'
+import { userChanged } from './users'
+import { type Window, Windows } from './windows'
 
 export interface ImServer {
   /** Takes over a socket that has just been opened at the IM server's address. */
@@ -13,4 +27,177 @@ export interface ImServer {
   /** Writes a message, at a past time if one is given, and answers its uid. */
   send(from: string, conversation: ConversationKey, payload: Payload, time?: number): string
   close(): void
+}
+
+/** A client takes a connection for lost after 25 seconds without a frame. */
+const PING_EVERY = 15_000
+const HELLO_WITHIN = 10_000
+
+export function createImServer(db: Database, accounts: Pick<Accounts, 'byImToken' | 'imTokenEnd'>): ImServer {
+  createPeopleTables(db)
+  createMessageTables(db)
+  const windows = new Windows(tellConversations)
+  const shared: Shared = {
+    db,
+    windows,
+    watchers: new Map(),
+    last: first<{ value: number }>(db, 'SELECT value FROM counter')!.value,
+    changed: new Set(),
+  }
+  const pings = setInterval(() => windows.ping(), PING_EVERY)
+
+  /** What an operation does holds as a whole or not at all, and is told only when it holds. */
+  function perform<T>(task: Task, work: () => T): T {
+    return transaction(db, () => {
+      const value = work()
+      if (task.changes) {
+        run(db, 'UPDATE counter SET value = ?', shared.last)
+        if (task.key) remember(task, value)
+      }
+      afterCommit(() => task.speak())
+      return value
+    })
+  }
+
+  function remember({ me, key }: Task, value: unknown) {
+    run(
+      db,
+      'INSERT INTO written (userId, key, answer) VALUES (?, ?, ?)',
+      me,
+      key,
+      JSON.stringify(value ?? null),
+    )
+  }
+
+  function answer(window: Window, { key, op, args }: Do): Done {
+    const { userId } = window
+    if (!Object.hasOwn(operations, op) || !Number.isSafeInteger(key) || !Array.isArray(args)) {
+      return { key, code: codes.malformed }
+    }
+    const known = first<{ answer: string }>(
+      db,
+      'SELECT answer FROM written WHERE userId = ? AND key = ?',
+      userId,
+      key,
+    )
+    if (known) return { key, code: 0, value: JSON.parse(known.answer) }
+    const task = new Task(shared, userId, key, window)
+    try {
+      return { key, code: 0, value: perform(task, () => operations[op]!(task, ...(args as never[]))) }
+    } catch (error) {
+      if (error instanceof Refused) return { key, code: error.code }
+      console.error(`im: ${op} failed`, error)
+      return { key, code: codes.refused }
+    }
+  }
+
+  function tellConversations() {
+    for (const id of shared.changed) {
+      const sql = `SELECT userId, ${conversationRow} AS row FROM conversation WHERE id = ?`
+      const { userId, row } = first<{ userId: string; row: string }>(db, sql, id)!
+      for (const window of windows.of(userId)) windows.tell(window, 'conversations', row)
+    }
+    shared.changed.clear()
+  }
+
+  function tellOnline(userId: string) {
+    const row = JSON.stringify(windows.online(userId))
+    for (const other of new Set([...friendIds(db, userId), ...(shared.watchers.get(userId) ?? [])])) {
+      for (const window of windows.of(other)) windows.tell(window, 'online', row)
+    }
+  }
+
+  /** The state and all that comes after it, with nothing between. */
+  function open(socket: WebSocket, { token, platform, clientId, since }: Hello): Window | undefined {
+    const signIn = accounts.byImToken(token)
+    if (!signIn) {
+      end(socket, accounts.imTokenEnd(token))
+      return undefined
+    }
+    const { userId } = signIn
+    const rows = stateOf(db, userId, Number(since) || 0)
+    socket.send(
+      `{"t":"state","now":${Date.now()},"userId":${JSON.stringify(userId)},"newest":${shared.last},"rows":${rows}}`,
+    )
+    const window = {
+      socket,
+      userId,
+      imToken: token,
+      clientId,
+      platform: Number(platform) || 0,
+      answers: true,
+    }
+    windows.add(window)
+    tellOnline(userId)
+    return window
+  }
+
+  function end(socket: WebSocket, code: number) {
+    socket.send(JSON.stringify({ t: 'end', code }))
+    socket.close()
+  }
+
+  return {
+    connect(socket) {
+      let window: Window | undefined
+      const late = setTimeout(() => socket.terminate(), HELLO_WITHIN)
+      socket.on('message', (data) => {
+        const frame = parse(String(data))
+        if (window) windows.tell(window, 'done', JSON.stringify(answer(window, frame as Do)))
+        else if (frame.t === 'hello') window = open(socket, frame as Hello)
+        else socket.close()
+        if (window) clearTimeout(late)
+      })
+      socket.on('pong', () => {
+        if (window) window.answers = true
+      })
+      socket.on('error', () => socket.terminate())
+      socket.on('close', () => {
+        clearTimeout(late)
+        if (!window) return
+        windows.remove(window)
+        if (!windows.has(window.userId)) tellOnline(window.userId)
+      })
+    },
+
+    userChanged(userId) {
+      const task = new Task(shared, userId)
+      perform(task, () => userChanged(task))
+    },
+
+    endSession(imToken, code) {
+      for (const window of windows.all()) if (window.imToken === imToken) end(window.socket, code)
+    },
+
+    act: (userId) =>
+      new Proxy(
+        {},
+        {
+          get:
+            (_, op: string) =>
+            (...args: never[]) => {
+              const task = new Task(shared, userId)
+              return perform(task, () => operations[op]!(task, ...args))
+            },
+        },
+      ),
+
+    send(from, conversation, payload, timestamp) {
+      const task = new Task(shared, from)
+      return String(perform(task, () => task.post({ from, conversation, payload, timestamp })).uid)
+    },
+
+    close() {
+      clearInterval(pings)
+      windows.close()
+    },
+  }
+}
+
+function parse(text: string): Partial<ClientFrame> {
+  try {
+    return Object(JSON.parse(text))
+  } catch {
+    return {}
+  }
 }

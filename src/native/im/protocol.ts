@@ -32,10 +32,9 @@ export type ServerFrame =
   | { t: 'ping' }
 
 /** What came about in one go. The rows hold before the answers are given. */
-export interface News {
+export interface News extends Partial<Rows> {
   t: 'news'
   now: number
-  rows?: Partial<Rows>
   /** messages that aren't kept */
   passed?: MessageRow[]
   online?: OnlineRow[]
@@ -166,6 +165,12 @@ export interface ConversationRow extends Row {
   gone: boolean
 }
 
+/** One user's copy of a message that is no longer there. */
+export interface DeletedRow extends Row {
+  uid: number
+  gone: true
+}
+
 /** One user's copy of a message. */
 export interface MessageRow extends Row {
   uid: number
@@ -176,8 +181,7 @@ export interface MessageRow extends Row {
   timestamp: number
   /** the payload as its author encoded it */
   content: Payload
-  /** deleted: its other fields may be missing */
-  gone?: boolean
+  gone?: undefined
 }
 
 /** The fields of a payload that somebody besides the content's own class reads. */
@@ -218,8 +222,24 @@ export interface Rows {
   members: MemberRow[]
   channels: ChannelRow[]
   conversations: ConversationRow[]
-  messages: MessageRow[]
+  messages: (MessageRow | DeletedRow)[]
 }
 
 /** The longest payload, as JSON text, that the server takes. */
 export const MAX_PAYLOAD = 1024 * 1024
+
+/** Which messages of a conversation are asked for: those nearest to an edge. They come oldest first. */
+export interface Wanted {
+  count: number
+  /** the edge: a message, by its uid or by the key under which the asking user sent it; 0 for the newest end */
+  from?: number
+  /** the edge: a time */
+  time?: number
+  /** on the newer side of the edge */
+  after?: boolean
+  /** how many next to the edge are left out */
+  offset?: number
+  types?: number[]
+  withUser?: string
+  keyword?: string
+}

@@ -1,0 +1,143 @@
+import type { Database } from 'libsql'
+import { PersistFlag, contentHandling } from '../../src/cvk/messages/flags'
+import type { ConversationKey, ReadRow } from '../../src/native/im/protocol'
+import { conversation, flag, operation, text, whole } from './arguments'
+import type { Call } from './call'
+import { ConversationType, peopleIn, seenBy } from './posting'
+import { all, first, run } from './sql'
+
+/** What a user does with a conversation. A uid stands for the newest message that the user knows. */
+export const conversations = {
+  setConversationTop: operation([conversation, whole], (call, key, top) => {
+    changeConversation(call, call.me, key, 'isTop = ?', top)
+  }),
+
+  setConversationSlient: operation([conversation, flag], (call, key, silent) => {
+    changeConversation(call, call.me, key, 'isSilent = ?', silent ? 1 : 0)
+  }),
+
+  setConversationDraft: operation([conversation, text], (call, key, draft) => {
+    changeConversation(call, call.me, key, 'draft = ?', draft)
+  }),
+
+  setConversationTimestamp: operation([conversation, whole], (call, key, timestamp) => {
+    changeConversation(call, call.me, key, 'timestamp = ?, gone = 0', timestamp)
+  }),
+
+  readConversation: operation([conversation, whole], (call, key, uid) => {
+    const known = find(call.db, call.me, key)
+    if (!known || known.readUid >= uid) return
+    changeConversation(call, call.me, key, 'readUid = ?, readDt = ?', uid, call.now)
+    recount(call, known.id)
+    if (keepsReadsPrivate(call.db, call.me)) return
+    for (const userId of peopleIn(call.db, key, call.me)) {
+      if (userId === call.me) continue
+      call.tell([userId], {
+        read: [{ conversation: seenBy(userId, call.me, key), userId: call.me, readDt: call.now }],
+      })
+    }
+  }),
+
+  /** From the given message on. */
+  unreadConversation: operation([conversation, whole], (call, key, uid) => {
+    recount(call, changeConversation(call, call.me, key, 'readUid = ?', uid - 1))
+  }),
+
+  /** Messages that the user doesn't know yet keep the conversation on the list. */
+  removeConversation: operation([conversation, whole, flag], (call, key, uid, clear) => {
+    const id = changeConversation(
+      call,
+      call.me,
+      key,
+      `draft = '', readUid = max(readUid, ?),
+       gone = NOT EXISTS (SELECT 1 FROM copy WHERE copy.conversation = id AND uid > ? AND copy.gone = 0)`,
+      uid,
+      uid,
+    )
+    if (clear) clearMessages(call, key, uid)
+    else recount(call, id)
+  }),
+
+  clearMessages: operation([conversation, whole], clearMessages),
+
+  getConversationRead: operation([conversation], ({ db, me }, key): ReadRow[] => {
+    if (!find(db, me, key)) return []
+    const single = key.type === ConversationType.Single
+    return all<{ userId: string; readDt: number }>(
+      db,
+      `SELECT userId, readDt FROM conversation
+       WHERE target = ? AND type = ? AND line = ? AND userId ${single ? '=' : '<>'} ? AND readDt > 0`,
+      single ? me : key.target,
+      key.type,
+      key.line,
+      single ? key.target : me,
+    )
+      .filter(({ userId }) => !keepsReadsPrivate(db, userId))
+      .map((row) => ({ ...row, conversation: key }))
+  }),
+}
+
+function clearMessages(call: Call, key: ConversationKey, uid: number) {
+  const id = changeConversation(call, call.me, key, 'clearedUid = max(clearedUid, ?)', uid)
+  run(call.db, 'DELETE FROM copy WHERE conversation = ? AND uid <= ?', id, uid)
+  recount(call, id)
+}
+
+/** Sets columns of a user's conversation, which is made when there is none, and answers its id. */
+export function changeConversation(
+  call: Call,
+  userId: string,
+  { type, target, line }: ConversationKey,
+  set: string,
+  ...values: (string | number)[]
+) {
+  const v = call.v()
+  const insert = 'INSERT INTO conversation (userId, type, target, line, v) VALUES (?, ?, ?, ?, ?)'
+  const update = `ON CONFLICT DO UPDATE SET v = excluded.v RETURNING id`
+  const { id } = first<{ id: number }>(call.db, `${insert} ${update}`, userId, type, target, line, v)!
+  run(call.db, `UPDATE conversation SET ${set} WHERE id = ?`, ...values, id)
+  call.tellConversation(id)
+  return id
+}
+
+export function find(db: Database, userId: string, { type, target, line }: ConversationKey) {
+  return first<{ id: number; readUid: number }>(
+    db,
+    'SELECT id, readUid FROM conversation WHERE userId = ? AND target = ? AND type = ? AND line = ?',
+    userId,
+    target,
+    type,
+    line,
+  )
+}
+
+const counted = Object.entries(contentHandling)
+  .filter(([, { flag }]) => flag === PersistFlag.Persist_And_Count)
+  .map(([type]) => type)
+
+/** Counts anew what is unread, after something else than a new message has changed it. */
+export function recount(call: Call, id: number) {
+  run(
+    call.db,
+    `UPDATE conversation SET (unread, mentions, mentionsOfAll) = (
+       SELECT count(*),
+         count(iif(payload ->> 'mentionedType' = 1
+           AND userId IN (SELECT value FROM json_each(payload, '$.mentionedTargets')), 1, NULL)),
+         count(iif(payload ->> 'mentionedType' = 2, 1, NULL))
+       FROM copy JOIN message USING (uid)
+       WHERE copy.conversation = id AND uid > readUid AND copy.gone = 0 AND sender <> userId
+         AND contentType IN (${counted})), v = ?
+     WHERE id = ?`,
+    call.v(),
+    id,
+  )
+  call.tellConversation(id)
+}
+
+/** The user setting that keeps one's reading to oneself. */
+const DISABLE_RECEIPT = 13
+
+function keepsReadsPrivate(db: Database, userId: string) {
+  const sql = `SELECT value FROM setting WHERE userId = ? AND scope = '${DISABLE_RECEIPT}' AND key = ''`
+  return first<{ value: string }>(db, sql, userId)?.value === '1'
+}

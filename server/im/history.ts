@@ -1,0 +1,125 @@
+import type { Database } from 'libsql'
+import type { MessageRow, Wanted } from '../../src/native/im/protocol'
+import { conversation, numbers, operation, text, whole } from './arguments'
+import { find } from './conversations'
+import { all, first } from './sql'
+
+/**
+ * A message as JSON text, as the owner of the conversation `c` sees it. What a recalled message said, its
+ * sender alone still sees.
+ */
+const row = `json_object('v', m.v, 'uid', m.uid, 'key', iif(m.sender = c.userId, m.key, 0),
+  'conversation', json_object('type', c.type, 'target', c.target, 'line', c.line), 'from', m.sender,
+  'timestamp', m.timestamp,
+  'content', json(iif(m.sender = c.userId, coalesce(m.senderPayload, m.payload), m.payload)))`
+
+/** Messages with the conversations of those who hold a copy of them. */
+export const held = `copy JOIN message m USING (uid) JOIN conversation c ON c.id = copy.conversation AND copy.gone = 0`
+
+const MOST = 500
+
+interface Found {
+  row: string
+}
+
+/** Reading messages: those that the user holds a copy of. */
+export const history = {
+  getMessages: operation([conversation, wanted], ({ db, me }, key, { from = 0, time, after, ...wanted }) => {
+    const id = find(db, me, key)?.id
+    if (!id) return []
+    const where = ['copy.conversation = ?']
+    const values: (string | number)[] = [id]
+    const add = (condition: string, value: string | number) => {
+      where.push(condition)
+      values.push(value)
+    }
+    const beyond = after ? '>' : '<'
+    if (from) add(`uid ${beyond} ?`, uidOf(db, me, from))
+    if (time !== undefined) add(`m.timestamp ${beyond} ?`, time)
+    if (wanted.types?.length)
+      add('m.contentType IN (SELECT value FROM json_each(?))', JSON.stringify(wanted.types))
+    if (wanted.withUser) add('m.sender = ?', wanted.withUser)
+    if (wanted.keyword) add('instr(lower(m.text), lower(?))', wanted.keyword)
+    const found = all<Found>(
+      db,
+      `SELECT ${row} AS row FROM ${held} WHERE ${where.join(' AND ')}
+       ORDER BY uid ${after ? 'ASC' : 'DESC'} LIMIT ? OFFSET ?`,
+      ...values,
+      Math.min(wanted.count, MOST),
+      wanted.offset ?? 0,
+    ).map(read)
+    return after ? found : found.reverse()
+  }),
+
+  getMessage: operation([whole], ({ db, me }, id) => messageOf(db, me, uidOf(db, me, id))),
+
+  /** The conversations in which something is found, with the message where it is a single one. */
+  searchConversation: operation([text, numbers, numbers], ({ db, me }, keyword, types, lines) =>
+    all<Found & { count: number; timestamp: number }>(
+      db,
+      `SELECT ${row} AS row, count(*) AS count, max(m.timestamp) AS timestamp FROM ${held}
+       WHERE c.userId = ? AND instr(lower(m.text), lower(?))
+         AND c.type IN (SELECT value FROM json_each(?)) AND c.line IN (SELECT value FROM json_each(?))
+       GROUP BY c.id ORDER BY timestamp DESC`,
+      me,
+      keyword,
+      JSON.stringify(types),
+      JSON.stringify(lines),
+    ).map(({ count, timestamp, ...found }) => ({ count, timestamp, message: read(found) })),
+  ),
+}
+
+/** The newest messages of a conversation, oldest first, as a JSON list. */
+export function newestMessages(db: Database, conversationId: number, count: number) {
+  return first<{ rows: string; senders: string }>(
+    db,
+    `SELECT json_group_array(json(row)) AS rows, json_group_array(DISTINCT sender) AS senders FROM
+       (SELECT * FROM (SELECT ${row} AS row, m.sender, uid FROM ${held} WHERE copy.conversation = ?
+        ORDER BY uid DESC LIMIT ?) ORDER BY uid)`,
+    conversationId,
+    count,
+  )!
+}
+
+/** Messages whose content was changed since, and those that the user has deleted since. */
+export function changedMessages(db: Database, me: string, since: number): string[] {
+  return all<Found>(
+    db,
+    `SELECT ${row} AS row FROM ${held} WHERE m.v > m.uid AND m.v > ?1 AND c.userId = ?2
+     UNION ALL SELECT json_object('uid', uid, 'v', copy.gone, 'gone', json('true'))
+     FROM copy JOIN conversation ON id = copy.conversation WHERE copy.gone > 0 AND copy.gone > ?1 AND userId = ?2`,
+    since,
+    me,
+  ).map((found) => found.row)
+}
+
+export function messageOf(db: Database, me: string, uid: number): MessageRow | undefined {
+  const found = first<Found>(db, `SELECT ${row} AS row FROM ${held} WHERE uid = ? AND c.userId = ?`, uid, me)
+  return found && read(found)
+}
+
+/** A key is larger than every uid. */
+export const FIRST_KEY = 2 ** 52
+
+/** The uid of a message that is named by its uid or by the key under which `me` sent it; 0 when there is none. */
+export function uidOf(db: Database, me: string, id: number) {
+  if (id < FIRST_KEY) return id
+  const sql = `SELECT answer ->> 'uid' AS uid FROM written WHERE userId = ? AND key = ?`
+  return first<{ uid: number | null }>(db, sql, me, id)?.uid ?? 0
+}
+
+const read = (found: Found): MessageRow => JSON.parse(found.row)
+
+function wanted(value: unknown): Wanted {
+  const { count, from, time, after, offset, types, withUser, keyword } = Object(value)
+  return {
+    count: whole(count),
+    from: whole(from),
+    time: time === undefined ? undefined : whole(time),
+    after: !!after,
+    offset: whole(offset),
+    types: numbers(types ?? []),
+    withUser: text(withUser),
+    keyword: text(keyword),
+  }
+}

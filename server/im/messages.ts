@@ -1,0 +1,131 @@
+import type { Database } from 'libsql'
+import { MessageContentType } from '../../src/cvk/messages/flags'
+import { MAX_PAYLOAD, type Payload } from '../../src/native/im/protocol'
+import { getUser } from '../accounts/users'
+import { conversation, ids, operation, whole } from './arguments'
+import { Refused, type Call } from './call'
+import { codes } from './codes'
+import { recount } from './conversations'
+import { FIRST_KEY, messageOf, uidOf } from './history'
+import { ConversationType, handling } from './posting'
+import { isBlocked, isManager, maySpeak } from './rights'
+import { all, first, run } from './sql'
+
+export const messages = {
+  sendMessage: operation([conversation, payload, ids], (call, key, content, to) => {
+    const { db, me } = call
+    if (!handling(content)?.fromClients) throw new Refused(codes.notAllowed)
+    if (key.type === ConversationType.Group && !maySpeak(db, key.target, me))
+      throw new Refused(codes.notAllowed)
+    if (key.type === ConversationType.Single) {
+      const other = getUser(db, key.target)
+      if (!other || other.deleted || isBlocked(db, other.id, me)) throw new Refused(codes.refused)
+    }
+    const receivers = to.length ? [me, ...to] : undefined
+    return call.post({ from: me, conversation: key, payload: content, key: call.key, to: receivers })
+  }),
+
+  /** Puts a notice in the place of a message. What it said goes to its sender alone. */
+  recall: operation([whole], (call, uid) => {
+    const { db, me } = call
+    const message = mayTakeBack(call, uid)
+    if (message.contentType === MessageContentType.RecallMessage_Notification) return
+    const old: Payload = JSON.parse(message.payload)
+    const about = { s: message.sender, t: old.type, ts: message.timestamp }
+    const said = { ...about, sc: old.searchableContent, c: old.content, e: old.extra }
+    const notice = {
+      type: MessageContentType.RecallMessage_Notification,
+      content: me,
+      binaryContent: btoa(`${uid}`),
+    }
+    run(
+      db,
+      `UPDATE message SET v = ?, contentType = ?, text = '', payload = ?, senderPayload = ? WHERE uid = ?`,
+      call.v(),
+      notice.type,
+      JSON.stringify({ ...notice, extra: JSON.stringify(about) }),
+      JSON.stringify({ ...notice, extra: JSON.stringify(said) }),
+      uid,
+    )
+    for (const { userId, conversationId } of holders(db, message)) {
+      recount(call, conversationId)
+      call.tell([userId], { messages: [messageOf(db, userId, uid)!] })
+    }
+  }),
+
+  /** Takes everybody's copy away. */
+  deleteRemoteMessage: operation([whole], (call, uid) => {
+    for (const holder of holders(call.db, mayTakeBack(call, uid))) deleteCopy(call, holder, uid)
+  }),
+
+  /** Takes the user's own copy away, on all phones. */
+  deleteMessage: operation([whole], (call, id) => {
+    const { db, me } = call
+    const uid = uidOf(db, me, id)
+    const conversationId = uid && copyOf(db, me, uid)
+    if (conversationId) return deleteCopy(call, { userId: me, conversationId }, uid)
+    // It may still be on its way here. Then it finds this answer under its key.
+    if (id >= FIRST_KEY) run(db, `INSERT OR IGNORE INTO written VALUES (?, ?, 'null')`, me, id)
+  }),
+}
+
+interface StoredMessage {
+  uid: number
+  sender: string
+  type: number
+  target: string
+  line: number
+  timestamp: number
+  contentType: number
+  payload: string
+}
+
+interface Holder {
+  userId: string
+  conversationId: number
+}
+
+function payload(value: unknown): Payload {
+  if (typeof Object(value).type !== 'number') throw new Refused(codes.malformed)
+  if (JSON.stringify(value).length > MAX_PAYLOAD) throw new Refused(codes.refused)
+  return value as Payload
+}
+
+/** Authors take back their own messages, the owner and the managers of a group everybody's. */
+function mayTakeBack({ db, me }: Call, uid: number) {
+  const message = first<StoredMessage>(db, 'SELECT * FROM message WHERE uid = ?', uid)
+  if (!message || !copyOf(db, me, uid)) throw new Refused(codes.unknown)
+  const manages = message.type === ConversationType.Group && isManager(db, message.target, me)
+  if (message.sender !== me && !manages) throw new Refused(codes.notAllowed)
+  return message
+}
+
+function copyOf(db: Database, userId: string, uid: number) {
+  return first<{ id: number }>(
+    db,
+    `SELECT id FROM conversation JOIN copy ON copy.conversation = id
+     WHERE userId = ? AND uid = ? AND copy.gone = 0`,
+    userId,
+    uid,
+  )?.id
+}
+
+function holders(db: Database, { uid, sender, type, target, line }: StoredMessage) {
+  const names = type === ConversationType.Single ? [target, sender] : [target]
+  return all<Holder>(
+    db,
+    `SELECT userId, id AS conversationId FROM conversation JOIN copy ON copy.conversation = id AND uid = ?
+     WHERE type = ? AND line = ? AND target IN (SELECT value FROM json_each(?)) AND copy.gone = 0`,
+    uid,
+    type,
+    line,
+    JSON.stringify(names),
+  )
+}
+
+function deleteCopy(call: Call, { userId, conversationId }: Holder, uid: number) {
+  const v = call.v()
+  run(call.db, 'UPDATE copy SET gone = ? WHERE conversation = ? AND uid = ?', v, conversationId, uid)
+  recount(call, conversationId)
+  call.tell([userId], { messages: [{ uid, v, gone: true }] })
+}

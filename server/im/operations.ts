@@ -1,0 +1,33 @@
+import { applications } from './applications'
+import type { Operation } from './call'
+import { channels } from './channels'
+import { chatrooms } from './chatrooms'
+import { conversations } from './conversations'
+import { files } from './files'
+import { friends } from './friends'
+import { groupInfo } from './groupInfo'
+import { groups } from './groups'
+import { history } from './history'
+import { members } from './members'
+import { messages } from './messages'
+import { online } from './online'
+import { settings } from './settings'
+import { users } from './users'
+
+/** All that clients can ask for, by name. */
+export const operations: Record<string, Operation> = {
+  ...conversations,
+  ...messages,
+  ...history,
+  ...files,
+  ...users,
+  ...friends,
+  ...groups,
+  ...groupInfo,
+  ...members,
+  ...channels,
+  ...chatrooms,
+  ...settings,
+  ...online,
+  ...applications,
+}

@@ -1,0 +1,119 @@
+import type { Database } from 'libsql'
+import { PersistFlag, contentHandling } from '../../src/cvk/messages/flags'
+import type { ConversationKey, MessageRow, Payload } from '../../src/native/im/protocol'
+import { FILE_HELPER } from '../accounts/users'
+import type { Letter, Posted } from './call'
+import { listenerIds, memberIds, visitorIds } from './rights'
+import { first, run } from './sql'
+import type { Task } from './task'
+
+export const ConversationType = { Single: 0, Group: 1, ChatRoom: 2, Channel: 3 } as const
+
+/** A single chat is named after the other one; all other conversations have the same name for everybody. */
+export function seenBy(userId: string, from: string, conversation: ConversationKey): ConversationKey {
+  const theirs = conversation.type === ConversationType.Single && userId !== from
+  return theirs ? { ...conversation, target: from } : conversation
+}
+
+/** Writes the message, everybody's copy of it and what that changes in their conversations. */
+export function post(task: Task, letter: Letter): Posted {
+  const { from, conversation, payload, key = 0, timestamp = task.now } = letter
+  const receivers = new Set(letter.to ?? peopleIn(task.db, conversation, from))
+  const flag = handling(payload)?.flag ?? PersistFlag.No_Persist
+  const kept = flag === PersistFlag.Persist || flag === PersistFlag.Persist_And_Count
+  const uid = flag === PersistFlag.Transparent ? 0 : task.v()
+  const content = JSON.stringify(payload)
+  if (kept) {
+    run(
+      task.db,
+      `INSERT INTO message (uid, v, key, sender, type, target, line, timestamp, contentType, text, payload)
+       VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`,
+      uid,
+      uid,
+      key,
+      from,
+      conversation.type,
+      conversation.target,
+      conversation.line,
+      timestamp,
+      payload.type,
+      payload.searchableContent ?? '',
+      content,
+    )
+  }
+  for (const userId of receivers) {
+    const own = userId === from
+    const theirs = seenBy(userId, from, conversation)
+    if (kept)
+      copyTo(task, userId, theirs, uid, timestamp, !own && flag === PersistFlag.Persist_And_Count && payload)
+    if (!task.isThere(userId)) continue
+    const { content: _, ...row }: MessageRow = {
+      v: uid,
+      uid,
+      key: own ? key : 0,
+      conversation: theirs,
+      from,
+      timestamp,
+      content: payload,
+    }
+    const text = `${JSON.stringify(row).slice(0, -1)},"content":${content}}`
+    task.hand(userId, kept ? 'messages' : 'passed', text, own && key > 0)
+  }
+  return { uid, timestamp }
+}
+
+export const handling = (payload: Payload) => contentHandling[payload.type as keyof typeof contentHandling]
+
+/** Who gets what is written into a conversation. */
+export function peopleIn(db: Database, { type, target }: ConversationKey, from: string): string[] {
+  switch (type) {
+    case ConversationType.Single:
+      return target === FILE_HELPER ? [from] : [from, target]
+    case ConversationType.Group:
+      return memberIds(db, target)
+    case ConversationType.Channel: {
+      const owner = first<{ owner: string }>(
+        db,
+        'SELECT owner FROM channel WHERE channelId = ?',
+        target,
+      )?.owner
+      if (owner === undefined) return []
+      return owner === from ? [owner, ...listenerIds(db, target)] : [from, owner]
+    }
+    case ConversationType.ChatRoom:
+      return visitorIds(db, target)
+    default:
+      return []
+  }
+}
+
+function copyTo(
+  task: Task,
+  userId: string,
+  { type, target, line }: ConversationKey,
+  uid: number,
+  timestamp: number,
+  counted: Payload | false,
+) {
+  const named = counted && counted.mentionedType === 1 && counted.mentionedTargets?.includes(userId)
+  const { id } = first<{ id: number }>(
+    task.db,
+    `INSERT INTO conversation (userId, type, target, line, timestamp, unread, mentions, mentionsOfAll, v)
+     VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)
+     ON CONFLICT DO UPDATE SET timestamp = max(timestamp, excluded.timestamp), unread = unread + excluded.unread,
+       mentions = mentions + excluded.mentions, mentionsOfAll = mentionsOfAll + excluded.mentionsOfAll,
+       gone = 0, v = excluded.v
+     RETURNING id`,
+    userId,
+    type,
+    target,
+    line,
+    timestamp,
+    counted ? 1 : 0,
+    named ? 1 : 0,
+    counted && counted.mentionedType === 2 ? 1 : 0,
+    uid,
+  )!
+  run(task.db, 'INSERT INTO copy (conversation, uid) VALUES (?, ?)', id, uid)
+  task.tellConversation(id)
+}

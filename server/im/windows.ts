@@ -1,0 +1,105 @@
+import type { WebSocket } from 'ws'
+import type { News, OnlineRow } from '../../src/native/im/protocol'
+
+/** A phone's connection, for a signed-in user. */
+export interface Window {
+  socket: WebSocket
+  userId: string
+  imToken: string
+  clientId: string
+  platform: number
+  /** whether it has answered the last ping */
+  answers: boolean
+}
+
+type Kind = Exclude<keyof News, 't' | 'now'>
+
+const SEEN_ONLINE = 0
+const SEEN_EARLIER = 1
+
+/** All open connections. What they are to hear in one go travels in one frame. */
+export class Windows {
+  private byUser = new Map<string, Set<Window>>()
+  private news = new Map<Window, Map<Kind, string[]>>()
+  private lastSeen = new Map<string, { platform: number; time: number }>()
+  private timer: NodeJS.Immediate | undefined
+
+  /** `beforeSending` may still add to what goes out. */
+  constructor(private beforeSending: () => void) {}
+
+  add(window: Window) {
+    const windows = this.byUser.get(window.userId) ?? new Set()
+    this.byUser.set(window.userId, windows.add(window))
+  }
+
+  remove(window: Window) {
+    const windows = this.byUser.get(window.userId)
+    if (!windows?.delete(window)) return
+    if (!windows.size) this.byUser.delete(window.userId)
+    this.news.delete(window)
+    this.lastSeen.set(window.userId, { platform: window.platform, time: Date.now() })
+  }
+
+  of(userId: string): Iterable<Window> {
+    return this.byUser.get(userId) ?? []
+  }
+
+  has(userId: string) {
+    return this.byUser.has(userId)
+  }
+
+  all(): Window[] {
+    return [...this.byUser.values()].flatMap((windows) => [...windows])
+  }
+
+  /** `text` is the JSON text of one entry, so that what many hear is written once. */
+  tell(window: Window, kind: Kind, text: string) {
+    let news = this.news.get(window)
+    if (!news) this.news.set(window, (news = new Map()))
+    const texts = news.get(kind)
+    if (texts) texts.push(text)
+    else news.set(kind, [text])
+    this.soon()
+  }
+
+  soon() {
+    this.timer ??= setImmediate(() => this.send())
+  }
+
+  /** Lets the phones know that the line holds, and ends the connections of those that are no longer there. */
+  ping() {
+    for (const window of this.all()) {
+      if (!window.answers) window.socket.terminate()
+      window.answers = false
+      window.socket.ping()
+      window.socket.send('{"t":"ping"}')
+    }
+  }
+
+  /** What the user's friends see: each phone that is there, else the one that was there last. */
+  online(userId: string): OnlineRow {
+    const platforms = new Set([...this.of(userId)].map((window) => window.platform))
+    const states = [...platforms].map((platform) => ({ platform, state: SEEN_ONLINE, lastSeen: Date.now() }))
+    const last = this.lastSeen.get(userId)
+    if (!states.length && last)
+      states.push({ platform: last.platform, state: SEEN_EARLIER, lastSeen: last.time })
+    return { userId, customState: 0, customText: '', states }
+  }
+
+  close() {
+    clearImmediate(this.timer)
+    for (const { socket } of this.all()) socket.terminate()
+  }
+
+  private send() {
+    this.timer = undefined
+    this.beforeSending()
+    const now = Date.now()
+    for (const [window, news] of this.news) {
+      let frame = `{"t":"news","now":${now}`
+      for (const [kind, texts] of news) frame += `,"${kind}":[${texts.join()}]`
+      window.socket.send(frame + '}')
+    }
+    this.news.clear()
+  }
+}
