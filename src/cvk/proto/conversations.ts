@@ -11,7 +11,7 @@ const info = (given: any) => ConversationInfo.protoConversationToConversationInf
 const getConversationInfo = now<(conversation: Conversation) => ConversationInfo>('getConversationInfo', info)
 
 /** Reads a conversation again after a change of it, and tells. */
-export function updated(_answer: unknown, conversation: Conversation) {
+function updated(_answer: unknown, conversation: Conversation) {
   raiseOwn(EventType.ConversationInfoUpdate, getConversationInfo(conversation))
 }
 
