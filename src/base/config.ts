@@ -5,7 +5,6 @@ import {
   DEFAULT_THUMBNAIL,
   DEFAULT_VIDEO_POSTER,
 } from './defaultImages'
-import { logAt } from './log'
 
 export interface IceServer {
   uri: string
@@ -89,7 +88,6 @@ export class Config {
   static getCVKPlatform(): number {
     if (Config.platform > 0) return Config.platform
     const { osName, platform, deviceType } = readDevice()
-    logAt('log', __AT__, 'systemInfo', osName, platform, deviceType)
     const is = (os: string) => osName === os || platform === os
     const phone = deviceType === 'phone'
     Config.platform = is('ios') ? (phone ? 1 : 8) : is('android') ? (phone ? 2 : 9) : 0

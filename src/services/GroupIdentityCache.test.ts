@@ -1,0 +1,55 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { GroupIdentityCache } from './GroupIdentityCache'
+
+const { ask } = vi.hoisted(() => ({ ask: vi.fn() }))
+vi.mock('@/api', () => ({ appServerApi: { getGroupIdentitys: ask } }))
+
+const rows = [
+  { memberId: 'u1', identityId: 5, identityName: '船长' },
+  { memberId: 'u2', identityId: '5', identityName: '船长' },
+  { memberId: 'u3', identityId: 0, identityName: '' },
+]
+let cache: GroupIdentityCache
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: 0 })
+  ask.mockReset().mockResolvedValue(rows)
+  cache = new GroupIdentityCache()
+})
+
+test('readers at the same time share one request, and its answer lasts five minutes', async () => {
+  const [title, members, raw] = await Promise.all([
+    cache.getUserIdentity('g', 'u1'),
+    cache.getMembersByIdentityId('g', '5'),
+    cache.getGroupIdentitiesRaw('g'),
+  ])
+  expect([title, members.length, raw.length]).toEqual(['船长', 2, 3])
+  expect(await cache.getUserIdentity('g', 'u3')).toBe('')
+  expect(await cache.getMembersByIdentityId('g', 0)).toEqual([rows[2]])
+  vi.setSystemTime(299999)
+  await cache.getGroupIdentities('g')
+  expect(ask).toHaveBeenCalledTimes(1)
+  vi.setSystemTime(300000)
+  await cache.getGroupIdentities('g')
+  expect(ask).toHaveBeenCalledTimes(2)
+})
+
+test('a failure gives nobody a title and is not remembered', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  ask.mockRejectedValueOnce(new Error('offline'))
+  expect(await cache.getUserIdentity('g', 'u1')).toBe('')
+  expect(await cache.getUserIdentity('g', 'u1')).toBe('船长')
+})
+
+test('what was asked before clearing reaches those who wait and nobody else', async () => {
+  let answer = (_: typeof rows) => {}
+  ask.mockReturnValueOnce(new Promise((done) => (answer = done)))
+  const waiting = cache.getUserIdentity('g', 'u1')
+  cache.clearGroupCache('g')
+  const later = cache.getUserIdentity('g', 'u1')
+  answer([{ memberId: 'u1', identityId: 1, identityName: '从前' }])
+  expect(await waiting).toBe('从前')
+  expect(await later).toBe('船长')
+  expect(await cache.getUserIdentity('g', 'u1')).toBe('船长')
+  expect(ask).toHaveBeenCalledTimes(2)
+})

@@ -1,0 +1,29 @@
+import { expect, test, vi } from 'vitest'
+import { platformStore } from '@/base/platformStore'
+import { notificationUtils } from './notificationUtils'
+
+const host = vi.hoisted(() => ({
+  appEvents: { on: vi.fn() },
+  permissions: {},
+  playSound: vi.fn(),
+  setBadge: vi.fn(),
+  vibrate: vi.fn(),
+}))
+vi.mock('@/host', () => host)
+
+test.each([
+  [null, ['sound', 'vibrate', 'badge']],
+  ['{"receiveNotifications":true,"vibrate":true}', ['vibrate']],
+  ['{"receiveNotifications":false,"sound":true,"vibrate":true,"badge":true}', []],
+  ['{"sound":false}', []],
+  ['no json', ['sound', 'vibrate', 'badge']],
+])('with the settings %s a message is told by %j', (stored, cues) => {
+  vi.clearAllMocks()
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  platformStore.set('notification_settings', stored)
+  notificationUtils.refreshSettings()
+  notificationUtils.playNewMessageNotification()
+  notificationUtils.setBadgeNumber(3)
+  const heard = { sound: host.playSound, vibrate: host.vibrate, badge: host.setBadge }
+  expect(Object.entries(heard).flatMap(([cue, { mock }]) => (mock.calls.length ? [cue] : []))).toEqual(cues)
+})
