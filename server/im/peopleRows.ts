@@ -14,8 +14,6 @@ import type {
 import { FILE_HELPER } from '../accounts/users'
 import { all, allIds } from './sql'
 
-type Conversation = Pick<ConversationKey, 'type' | 'target'>
-
 /**
  * All that a user may know beside conversations and messages. The people, groups and channels of the user's
  * conversations are known too, and `senders`, who wrote the messages that come along.
@@ -23,9 +21,9 @@ type Conversation = Pick<ConversationKey, 'type' | 'target'>
 export function peopleRows(
   db: Database,
   me: string,
-  senders: Iterable<string> = [],
+  conversations: ConversationKey[],
+  senders: Iterable<string>,
 ): Omit<Rows, 'conversations' | 'messages'> {
-  const conversations = all<Conversation>(db, 'SELECT type, target FROM conversation WHERE userId = ?', me)
   const targets = (type: number) => conversations.filter((it) => it.type === type).map((it) => it.target)
   const friends = friendRows(db, me)
   const requests = requestRows(db, me)
@@ -116,11 +114,10 @@ export function settingRows(db: Database, me: string, since = 0): SettingRow[] {
 export function groupRows(db: Database, viewer: string, ids: Iterable<string>): GroupRow[] {
   return all<GroupRow>(
     db,
-    `SELECT target, name, portrait, owner, type, memberCount, iif(memberId IS NULL, '', grp.extra) AS extra,
-       remark, grp.updateDt, deleted, memberDt, mute, joinType, privateChat, superGroup, searchable,
-       historyMessage, maxMemberCount, grp.v
-     FROM grp LEFT JOIN member ON groupId = target AND memberId = ?
-     WHERE target IN (SELECT value FROM json_each(?))`,
+    `SELECT target, name, portrait, owner, type, memberCount, remark, updateDt, deleted, memberDt, mute, joinType,
+       privateChat, superGroup, searchable, historyMessage, maxMemberCount, v,
+       iif(target IN (SELECT groupId FROM member WHERE memberId = ?), extra, '') AS extra
+     FROM grp WHERE target IN (SELECT value FROM json_each(?))`,
     viewer,
     list(ids),
   )

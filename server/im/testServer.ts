@@ -1,0 +1,22 @@
+import Database from 'libsql'
+import type { MessageRow, Rows } from '../../src/native/im/protocol'
+import { createUser, createUserTable } from '../accounts/users'
+import { createImServer } from '.'
+import { stateOf } from './state'
+
+/** An IM server in memory, for people whose ids, names and tokens are the words given. */
+export function testServer(...people: string[]) {
+  const db = new Database(':memory:')
+  createUserTable(db)
+  for (const id of people) createUser(db, { id, displayName: id })
+  const im = createImServer(db, {
+    imTokenEnd: () => -5,
+    byImToken: (token) => (people.includes(token) ? { userId: token, platform: 2 } : undefined),
+  })
+  return {
+    db,
+    im,
+    /** what somebody's phone gets when it connects */
+    state: (userId: string): Rows & { messages: MessageRow[] } => JSON.parse(stateOf(db, userId, 0)),
+  }
+}
