@@ -1,7 +1,8 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
-import { defineConfig } from 'vitest/config'
+import { defineConfig } from 'vite'
 import { callSite } from './tools/callSite.ts'
+import { compress } from './tools/compress.ts'
 import { iconSprite } from './tools/iconSprite.ts'
 import { pages } from './tools/pages.ts'
 import { vantStyles } from './tools/vantStyles.ts'
@@ -9,11 +10,7 @@ import { vantStyles } from './tools/vantStyles.ts'
 const src = fileURLToPath(new URL('./src', import.meta.url))
 
 export default defineConfig({
-  plugins: [callSite(src), vue(), vantStyles(), pages(src), iconSprite()],
+  plugins: [callSite(src), vue(), vantStyles(), pages(src), iconSprite(), compress()],
   resolve: { alias: { '@': src } },
   build: { target: 'es2022', outDir: 'dist' },
-  test: {
-    environment: 'happy-dom',
-    include: ['src/**/*.test.ts', 'server/**/*.test.ts', 'tests/**/*.test.ts'],
-  },
 })

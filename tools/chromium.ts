@@ -1,0 +1,60 @@
+import { execFileSync } from 'node:child_process'
+import {
+  accessSync,
+  constants,
+  existsSync,
+  mkdirSync,
+  readFileSync,
+  renameSync,
+  writeFileSync,
+} from 'node:fs'
+import { delimiter, join } from 'node:path'
+import { fileURLToPath } from 'node:url'
+import { brotliDecompressSync } from 'node:zlib'
+
+const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
+
+/** Brings Chromium and the libraries it needs inside a package. Later versions don't run on Node.js 20. */
+const PACKAGE = '@sparticuz/chromium@147.0.0'
+const cache = fileURLToPath(new URL('../node_modules/.cache/chromium', import.meta.url))
+
+export interface Browser {
+  executablePath: string
+  env: Record<string, string>
+}
+
+/** The Chromium that `CHROMIUM` names or that is installed; else one is installed for the tests alone. */
+export function findChromium(): Browser {
+  const env = process.env as Record<string, string>
+  const candidates = (env.PATH ?? '')
+    .split(delimiter)
+    .flatMap((folder) => names.map((name) => join(folder, name)))
+  const installed = env.CHROMIUM || candidates.find(isExecutable)
+  if (installed) return { executablePath: installed, env }
+  const executablePath = join(cache, 'chromium')
+  if (!existsSync(executablePath)) install(executablePath)
+  return { executablePath, env: { ...env, LD_LIBRARY_PATH: join(cache, 'lib') } }
+}
+
+function isExecutable(path: string) {
+  try {
+    accessSync(path, constants.X_OK)
+    return true
+  } catch {
+    return false
+  }
+}
+
+function install(executablePath: string) {
+  console.log('No Chromium found: installing one for the browser tests.')
+  mkdirSync(cache, { recursive: true })
+  execFileSync('npm', ['install', '--prefix', cache, '--no-audit', '--no-fund', PACKAGE], {
+    stdio: 'inherit',
+  })
+  const packed = (name: string) =>
+    brotliDecompressSync(readFileSync(join(cache, 'node_modules/@sparticuz/chromium/bin', name)))
+  execFileSync('tar', ['-x', '-C', cache], { input: packed('al2023.tar.br') })
+  // Under its name only when it is whole.
+  writeFileSync(`${executablePath}.part`, packed('chromium.br'), { mode: 0o755 })
+  renameSync(`${executablePath}.part`, executablePath)
+}

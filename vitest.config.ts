@@ -1,0 +1,23 @@
+import { defineConfig } from 'vitest/config'
+
+const app = './vite.config.ts'
+
+export default defineConfig({
+  test: {
+    silent: 'passed-only',
+    projects: [
+      { extends: app, test: { name: 'app', environment: 'happy-dom', include: ['src/**/*.test.ts'] } },
+      { extends: app, test: { name: 'server', environment: 'node', include: ['server/**/*.test.ts'] } },
+      {
+        // Real browsers on the built app: `npm run build` comes first.
+        test: {
+          name: 'browser',
+          environment: 'node',
+          include: ['tests/**/*.test.ts'],
+          testTimeout: 60_000,
+          hookTimeout: 120_000,
+        },
+      },
+    ],
+  },
+})
