@@ -6,7 +6,7 @@ import { MessageContentMediaType } from './media'
 export class MarkUnreadMessageContent extends contentOf(
   MessageContentType.Mark_Unread_Sync,
   { messageUid: key('u', long), timestamp: key('t', long) },
-  ['messageUid'],
+  ['messageUid', 'timestamp'],
 ) {}
 
 export class EnterChannelChatMessageContent extends contentOf(
