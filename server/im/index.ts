@@ -22,8 +22,8 @@ export interface ImServer {
   userChanged(userId: string): void
   /** Ends the connections of a sign-in and tells the phone why. */
   endSession(imToken: string, code: -7 | -5 | -3): void
-  /** Does an operation as a user, under the same rules as for clients; throws `Refused`. */
-  act(userId: string): Record<string, (...args: any[]) => any>
+  /** Does an operation as a user, under the same rules as for clients, now or at a past time; throws `Refused`. */
+  act(userId: string, time?: number): Record<string, (...args: any[]) => any>
   /** Writes a message, at a past time if one is given, and answers its uid. */
   send(from: string, conversation: ConversationKey, payload: Payload, time?: number): string
   close(): void
@@ -129,6 +129,9 @@ export function createImServer(db: Database, accounts: Pick<Accounts, 'byImToken
     }
     windows.add(window)
     tellOnline(userId)
+    for (const friend of friendIds(db, userId).map((id) => windows.online(id))) {
+      if (friend.states.length) windows.tell(window, 'online', JSON.stringify(friend))
+    }
     return window
   }
 
@@ -169,14 +172,14 @@ export function createImServer(db: Database, accounts: Pick<Accounts, 'byImToken
       for (const window of windows.all()) if (window.imToken === imToken) end(window.socket, code)
     },
 
-    act: (userId) =>
+    act: (userId, time) =>
       new Proxy(
         {},
         {
           get:
             (_, op: string) =>
             (...args: never[]) => {
-              const task = new Task(shared, userId)
+              const task = new Task(shared, userId, 0, undefined, time)
               return perform(task, () => operations[op]!(task, ...args))
             },
         },
