@@ -4,10 +4,16 @@ import { ids, operation, text, whole } from './arguments'
 import { Refused } from './call'
 import { codes } from './codes'
 import { announce, enter, groupConversation, leave, requireOwner, tellMembers } from './membership'
+import { groupRows } from './peopleRows'
 import { memberIds, memberType, MemberType } from './rights'
 import { first, run } from './sql'
 
 export const groups = {
+  /** Tells the asking user what these groups are. */
+  getGroupInfos: operation([ids], (call, groupIds) => {
+    call.tell([call.me], { groups: groupRows(call.db, call.me, groupIds) })
+  }),
+
   createGroup: operation(
     [text, whole, text, text, text, ids, text],
     (call, wantedId, type, name, portrait, extra, members, memberExtra) => {

@@ -1,0 +1,45 @@
+import type { Im } from './core'
+import { operations, type SupportedOperation } from './operations'
+
+/** What the server does as it is asked. What comes of it arrives as rows before the answer. */
+const names = [
+  'modifyMyInfo',
+  'setUserSetting',
+  'sendFriendRequest',
+  'handleFriendRequest',
+  'setFriendAlias',
+  'deleteFriend',
+  'setBlackList',
+  'createGroup',
+  'setFavGroup',
+  'addMembers',
+  'kickoffMembers',
+  'quitGroup',
+  'dismissGroup',
+  'modifyGroupInfo',
+  'modifyGroupMemberExtra',
+  'setGroupManager',
+  'transferGroup',
+  'listenChannel',
+  'joinChatroom',
+  'quitChatroom',
+  'getChatroomInfo',
+  'watchOnlineState',
+  'unwatchOnlineState',
+  'getAuthCode',
+  'configApplication',
+] as const satisfies SupportedOperation[]
+
+/** The server writes the notices of a group itself. */
+const notForServer = ['lines', 'notice', 'success', 'failure']
+
+export function atServer(im: Im) {
+  const operation = (name: SupportedOperation) => {
+    const wanted = operations[name].arguments.map((argument) => !notForServer.includes(argument))
+    return (...values: unknown[]) => im.ask(name, ...values.filter((_, i) => wanted[i]))
+  }
+  return Object.fromEntries(names.map((name) => [name, operation(name)])) as Record<
+    (typeof names)[number],
+    (...values: unknown[]) => Promise<any>
+  >
+}

@@ -1,0 +1,71 @@
+import type { Im } from './core'
+import type { MemberRow } from './protocol'
+import { unknownOnes } from './unknown'
+
+const REMOVED = 4
+
+/** What a group was found by. */
+const MatchType = { Name: 0, Member: 1, Both: 2 } as const
+
+export function groups(im: Im) {
+  const { copy } = im
+  const askFor = unknownOnes(im, 'getGroupInfos')
+
+  function groupInfo(id: string, refresh: boolean) {
+    if (refresh || !copy.groups.has(id)) askFor(id, refresh)
+    return copy.groups.get(id)
+  }
+
+  /** Nobody for somebody who isn't a member. */
+  function member(groupId: string, id: string) {
+    const rows = copy.members.get(groupId)
+    const isThere = (row?: MemberRow) => row !== undefined && row.type !== REMOVED
+    return isThere(rows?.get(im.me)) && isThere(rows?.get(id)) ? rows!.get(id) : undefined
+  }
+
+  /** In the order in which they joined. */
+  function members(groupId: string) {
+    return [...(copy.members.get(groupId)?.values() ?? [])]
+      .filter((row) => member(groupId, row.memberId))
+      .sort((a, b) => a.createDt - b.createDt)
+  }
+
+  function nameOf({ alias, memberId }: MemberRow) {
+    return alias || copy.friends.get(memberId)?.alias || copy.users.get(memberId)?.displayName || ''
+  }
+
+  im.on('groups', (rows) => im.raise('onGroupInfoUpdate', rows))
+  im.on('members', (rows) => {
+    for (const groupId of new Set(rows.map((row) => row.groupId))) {
+      im.raise(
+        'onGroupMembersUpdate',
+        groupId,
+        rows.filter((row) => row.groupId === groupId),
+      )
+    }
+  })
+
+  return {
+    getGroupInfo: groupInfo,
+    getGroupInfos: (ids: string[], refresh: boolean) =>
+      ids.map((id) => groupInfo(id, refresh)).filter(Boolean),
+    getGroupMember: member,
+    getGroupMembers: members,
+    getGroupMembersByType: (groupId: string, type: number) =>
+      members(groupId).filter((row) => row.type === type),
+    getGroupMembersEx: async (groupId: string) => members(groupId),
+    /** Among the groups that the user is in. */
+    searchGroups(keyword: string) {
+      const wanted = keyword.trim().toLowerCase()
+      const found = (name: string) => wanted !== '' && name.toLowerCase().includes(wanted)
+      return [...copy.groups.values()].flatMap((group) => {
+        const present = members(group.target)
+        const names = present.map(nameOf).filter(found)
+        const byName = present.length > 0 && found(group.name)
+        if (!byName && !names.length) return []
+        const marchedType = !byName ? MatchType.Member : names.length ? MatchType.Both : MatchType.Name
+        return [{ groupInfo: group, marchedType, marchedMemberNames: names }]
+      })
+    },
+  }
+}

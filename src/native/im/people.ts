@@ -1,0 +1,77 @@
+import type { Im } from './core'
+import { unknownOnes } from './unknown'
+
+const SENT = 0
+const RECEIVED = 1
+
+export function people(im: Im) {
+  const { copy } = im
+  const askForUser = unknownOnes(im, 'getUserInfos')
+  const askForChannel = unknownOnes(im, 'getChannelInfos')
+
+  /** The record as this user sees it: with the alias given to a friend and the name borne in a group. */
+  function userInfo(id: string, groupId = '') {
+    const row = copy.users.get(id)
+    const groupAlias = copy.members.get(groupId)?.get(id)?.alias ?? ''
+    return row && { ...row, groupAlias, friendAlias: copy.friends.get(id)?.alias ?? '' }
+  }
+
+  const userInfos = (ids: string[], groupId?: string) =>
+    ids.map((id) => userInfo(id, groupId)).filter(Boolean)
+  const friendIds = () => [...copy.friends.values()].filter((row) => !row.gone).map((row) => row.uid)
+  const requests = (direction: number) =>
+    [...copy.requests.values()].filter((row) => row.direction === direction)
+
+  im.on('users', (rows) => im.raise('onUserInfoUpdate', userInfos(rows.map((row) => row.uid))))
+  im.on('friends', (rows) => {
+    im.raise('onFriendListUpdate', friendIds())
+    im.raise('onUserInfoUpdate', userInfos(rows.map((row) => row.uid)))
+  })
+  im.on('requests', (rows) => {
+    im.raise(
+      'onFriendRequestUpdate',
+      rows.filter((row) => row.direction === RECEIVED),
+    )
+  })
+  im.on('channels', (rows) => {
+    im.raise(
+      'onChannelInfoUpdate',
+      rows.map((row) => row.channelId),
+    )
+  })
+
+  return {
+    getUserInfo(id: string, refresh: boolean, groupId: string) {
+      if (refresh || !copy.users.has(id)) askForUser(id, refresh)
+      return userInfo(id, groupId)
+    },
+    getUserInfos(ids: string[], groupId: string) {
+      for (const id of ids) if (!copy.users.has(id)) askForUser(id)
+      return userInfos(ids, groupId)
+    },
+    async getUserInfoEx(id: string, refresh: boolean) {
+      if (refresh || !copy.users.has(id)) await im.ask('getUserInfos', [id])
+      return userInfo(id)
+    },
+    searchUser: async (keyword: string, searchType: number, page: number) =>
+      userInfos(await im.ask('searchUser', keyword, searchType, page)),
+
+    getMyFriendList: friendIds,
+    isMyFriend: (id: string) => copy.friends.get(id)?.gone === false,
+    isBlackListed: (id: string) => copy.blocks.get(id)?.blocked === true,
+    getIncommingFriendRequest: () => requests(RECEIVED),
+    getOutgoingFriendRequest: () => requests(SENT),
+    getUnreadFriendRequestStatus: () => requests(RECEIVED).filter((row) => !row.readStatus).length,
+    clearUnreadFriendRequestStatus() {
+      for (const row of requests(RECEIVED)) row.readStatus = 1
+      im.write('clearUnreadFriendRequestStatus')
+    },
+
+    getChannelInfo(id: string, refresh: boolean) {
+      if (refresh || !copy.channels.has(id)) askForChannel(id, refresh)
+      return copy.channels.get(id)
+    },
+    getListenedChannels: () =>
+      [...copy.channels.values()].filter((row) => row.listened).map((row) => row.channelId),
+  }
+}
