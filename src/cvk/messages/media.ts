@@ -51,9 +51,9 @@ export class MediaMessageContent extends MediaFields {
     super(type)
     this.mediaType = mediaType
     if (typeof source !== 'string') {
-      const { path = '', name } = source
+      const { path, name } = source
       this.file = source
-      this.localPath = path.includes(name) ? path : path + name
+      if (path) this.localPath = path.includes(name) ? path : path + name
     } else if (source.startsWith('http')) {
       this.remotePath = source
     } else {

@@ -1,6 +1,17 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { Conversation, cvk, ImageMessageContent, Message, MessageStatus, TextMessageContent } from '@/cvk'
+import {
+  CompositeMessageContent,
+  Conversation,
+  cvk,
+  ImageMessageContent,
+  Message,
+  MessageStatus,
+  TextMessageContent,
+} from '@/cvk'
+import { keepFile } from '@/host/files'
 import { installImDouble } from '@/native/im/testDouble'
+
+vi.mock('@/host/files', () => ({ keepFile: vi.fn(async (_, name: string) => `file:///picked/1/${name}`) }))
 
 const heard: unknown[][] = []
 const hear =
@@ -46,6 +57,17 @@ it('follows a message until the server has it', () => {
   expect(JSON.parse(conversation as string)).toMatchObject({ type: 0, target: 'lin', line: 0 })
   expect(JSON.parse(payload as string)).toMatchObject({ type: 1, searchableContent: '早' })
   expect([toUsers, expire]).toEqual([[], 0])
+})
+
+it('puts the file of a long chat record on the phone, for the module to upload', async () => {
+  const im = installImDouble()
+  const record = new CompositeMessageContent()
+  const long = new Message(lin, new TextMessageContent('长'.repeat(20_000)))
+  record.setMessages([long, long])
+  await cvk.sendConversationMessage(lin, record)
+  const payload = JSON.parse(im.called('sendMessage')[0][1] as string)
+  expect(payload.localMediaPath).toMatch(/^file:\/\/\/picked\/.*\/ckv-\d+\.data$/)
+  expect(keepFile).toHaveBeenCalledWith(record.file, record.file!.name)
 })
 
 it("takes over an uploaded picture's address", () => {

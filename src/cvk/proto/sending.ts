@@ -1,4 +1,5 @@
 import { logAt } from '@/base/log'
+import { keepFile } from '@/host/files'
 import { type LongValue, toLong } from '../long'
 import type { MessageContentMediaType } from '../messages'
 import { MediaMessageContent } from '../messages'
@@ -43,7 +44,12 @@ async function sendMessageEx(
   }
 
   try {
-    message.content = message.messageContent.encode()
+    const content = message.messageContent
+    message.content = content.encode()
+    if (content instanceof MediaMessageContent && !content.localPath && content.file instanceof File) {
+      // the app made it itself, as it does for a long chat record
+      message.content.localMediaPath = content.localPath = await keepFile(content.file, content.file.name)
+    }
   } catch (error) {
     logAt('error', __AT__, '消息内容无法编码:', error)
     queueMicrotask(() => fail(nothingToSend))
