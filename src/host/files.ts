@@ -13,3 +13,13 @@ export async function fileBlob(path: string): Promise<Blob> {
   if (!file) throw new Error('文件已不在这部手机上')
   return file
 }
+
+/** Has the user choose a file of the kinds named; nothing when they think better of it. */
+export function pickFile(accept = ''): Promise<File | undefined> {
+  return new Promise((resolve) => {
+    const input = Object.assign(document.createElement('input'), { type: 'file', accept })
+    input.onchange = () => resolve(input.files?.[0])
+    input.oncancel = () => resolve(undefined)
+    input.click()
+  })
+}
