@@ -14,6 +14,7 @@ export function createPeopleTables(db: Database) {
       v INTEGER NOT NULL,
       PRIMARY KEY (userId, friendId)
     );
+    CREATE INDEX IF NOT EXISTS friendOf ON friend (friendId);
     CREATE TABLE IF NOT EXISTS request (
       fromId TEXT NOT NULL,
       toId TEXT NOT NULL,
