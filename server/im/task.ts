@@ -18,7 +18,6 @@ export interface Shared {
 
 /** An operation under way. What it has to tell waits for `speak`. */
 export class Task implements Call {
-  readonly now = Date.now()
   readonly db
   readonly watchers
   /** whether it has changed anything */
@@ -31,6 +30,7 @@ export class Task implements Call {
     readonly me: string,
     readonly key = 0,
     private window?: Window,
+    readonly now = Date.now(),
   ) {
     this.db = shared.db
     this.watchers = shared.watchers

@@ -1,7 +1,7 @@
 import type { Context } from '../context'
 import { befriend } from '../im/friends'
 import { addPeople, type Person } from './people'
-import { replay } from './replay'
+import { replay, timeOf } from './replay'
 import { readTalks, unreadTalks } from './talk'
 
 const light = '#f6cfb0'
@@ -85,10 +85,10 @@ export function friends(ctx: Context) {
   for (const { id } of people) if (id !== 'lin' && id !== 'mia') befriend(db, 'lin', id)
   for (const pair of friendships) befriend(db, ...(pair.split(' ') as [string, string]))
   for (const { id, name, owner, members } of groups) {
-    im.act(owner).createGroup!(id, 2, name, '', '', members, '')
+    im.act(owner, timeOf(6, '18:30')).createGroup!(id, 2, name, '', '', members, '')
   }
-  replay(im, readTalks)
-  for (const { id } of people) im.act(id).clearAllUnreadStatus!()
-  replay(im, unreadTalks)
-  im.act('mia').sendFriendRequest!('lin', '我是 Mia，知秋说你会画画，可以认识一下吗？', '')
+  replay(ctx, readTalks, true)
+  replay(ctx, unreadTalks, false)
+  const reason = '我是 Mia，知秋说你会画画，可以认识一下吗？'
+  im.act('mia', timeOf(1, '21:05')).sendFriendRequest!('lin', reason, '')
 }

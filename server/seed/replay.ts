@@ -1,24 +1,31 @@
 import { MessageContentType } from '../../src/cvk/messages/flags'
-import type { ImServer } from '../im'
+import type { Context } from '../context'
+import { peopleIn, seenBy } from '../im/posting'
 import type { Talk } from './talk'
 
-const MINUTE = 60_000
-
-/** Sends what people said, at the times when they said it. */
-export function replay(im: ImServer, talks: Talk[]) {
+/** Lets people say what they said, at the times when they did. `read`: the others have seen it. */
+export function replay({ db, im }: Context, talks: Talk[], read: boolean) {
   for (const { among, daysAgo, time, lines } of talks) {
-    const [hours = 0, minutes = 0] = time.split(':').map(Number)
-    const day = new Date()
-    day.setDate(day.getDate() - daysAgo)
-    let at = day.setHours(hours, minutes, 12, 0)
     const pair = among.split(' ')
+    let at = timeOf(daysAgo, time)
     for (const line of lines.trim().split('\n')) {
       const [from = '', text = ''] = line.trim().split(': ')
-      const other = pair.find((id) => id !== from)!
-      const conversation = { type: pair.length === 1 ? 1 : 0, target: other, line: 0 }
-      im.send(from, conversation, { type: MessageContentType.Text, searchableContent: text }, at)
+      const target = pair.find((id) => id !== from)!
+      const conversation = { type: pair.length === 1 ? 1 : 0, target, line: 0 }
+      const uid = im.send(from, conversation, { type: MessageContentType.Text, searchableContent: text }, at)
       // Longer texts take longer to type.
-      at += MINUTE / 4 + text.length * 2000
+      at += 15_000 + text.length * 2000
+      if (!read) continue
+      for (const reader of peopleIn(db, conversation, from)) {
+        im.act(reader, at).readConversation!(seenBy(reader, from, conversation), Number(uid))
+      }
     }
   }
+}
+
+export function timeOf(daysAgo: number, clock: string) {
+  const [hours = 0, minutes = 0] = clock.split(':').map(Number)
+  const day = new Date()
+  day.setDate(day.getDate() - daysAgo)
+  return day.setHours(hours, minutes, 12, 0)
 }
