@@ -1,0 +1,75 @@
+import {
+  type CompositeMessageContent,
+  ImageMessageContent,
+  isLongEqual,
+  type Message,
+  VideoMessageContent,
+} from '@/cvk'
+import { imManager } from '@/im/imManager'
+import { toggled } from './pick'
+import type { ListedMessage, PreviewItem } from './records'
+import { conversationState as state, pickState } from './state'
+
+/** What the chat page and the views of its messages share. */
+export const chatView = {
+  quoteMessage: (message: ListedMessage | null) => void (state.quotedMessage = message),
+
+  /** One voice message plays at a time; without one, none does. */
+  playVoice(message: ListedMessage | null = null) {
+    if (state.currentVoiceMessage) state.currentVoiceMessage._isPlaying = false
+    state.currentVoiceMessage = message
+  },
+
+  /** `all`: with every other picture and video that is loaded */
+  previewMessage(message: Message, all: boolean) {
+    const loaded = all ? state.currentConversationMessageList.filter(isVisual) : []
+    preview(loaded.length ? loaded : [message], (other) => other.messageId === message.messageId)
+  },
+
+  previewCompositeMessage(composite: Message, uid: unknown) {
+    const { messages } = composite.messageContent as CompositeMessageContent
+    preview(messages.filter(isVisual), (other) => isLongEqual(other.messageUid, uid))
+  },
+
+  toggleMessageMultiSelection(message?: ListedMessage) {
+    state.enableMessageMultiSelection = !state.enableMessageMultiSelection
+    pickState.messages = state.enableMessageMultiSelection && message ? [message] : []
+  },
+
+  selectOrDeselectMessage(message: ListedMessage) {
+    const same = ({ messageId }: ListedMessage) => messageId === message.messageId
+    pickState.messages = toggled(pickState.messages, message, same)
+  },
+
+  /** Deletes them on this phone. */
+  deleteSelectedMessages() {
+    state.enableMessageMultiSelection = false
+    const ids = pickState.messages.map(({ messageId }) => messageId).sort((a, b) => a - b)
+    for (const id of ids) imManager.deleteMessage(id)
+    pickState.messages = []
+  },
+
+  /** Whether the chat's end is in view and new messages are to be followed. */
+  setShouldAutoScrollToBottom: (follow: boolean) => void (state.shouldAutoScrollToBottom = follow),
+
+  addDownloadingMessage(messageId: number) {
+    state.downloadingMessages.push({ messageId, progress: 0, total: Number.MAX_SAFE_INTEGER })
+  },
+
+  getDownloadingMessageStatus: (messageId: number) =>
+    state.downloadingMessages.find((download) => download.messageId === messageId),
+
+  isDownloadingMessage: (messageId: number) => !!chatView.getDownloadingMessageStatus(messageId),
+}
+
+function isVisual({ messageContent }: Message) {
+  return messageContent instanceof ImageMessageContent || messageContent instanceof VideoMessageContent
+}
+
+function preview(messages: Message[], chosen: (message: Message) => boolean) {
+  state.previewMediaItems = messages.map(({ messageContent }): PreviewItem => {
+    const { remotePath, thumbnail } = messageContent as ImageMessageContent
+    return { src: remotePath, thumb: `data:image/png;base64,${thumbnail}`, autoplay: true }
+  })
+  state.previewMediaIndex = Math.max(messages.findIndex(chosen), 0)
+}

@@ -1,0 +1,85 @@
+import { appServerApi } from '@/api'
+import { logAt } from '@/base/log'
+import { session, type Identity, type SessionEnd } from '@/base/session'
+import { getStorageItem, setStorageItem } from '@/base/storage'
+import { ConnectionStatus, EventType } from '@/cvk'
+import { pushClientId } from '@/host'
+import { imManager } from '@/im/imManager'
+import {
+  _loadChannelList,
+  _loadFavContactList,
+  _loadFavGroupList,
+  _loadFriendList,
+  _loadFriendRequest,
+  _loadSelfUserInfo,
+} from './contacts'
+import { loadConversationCache } from './conversationCache'
+import { _loadDefaultConversationList } from './conversations'
+import { handlers } from './events'
+import { beforeFrame } from './frame'
+import { _loadCurrentConversationMessages, connectionLost } from './openMessages'
+import { conversationState, miscState } from './state'
+
+/** The IM server's refusals: trying again would change nothing. */
+const refusals: Record<number, string> = {
+  [ConnectionStatus.ConnectionStatusKickedOff]: '你的账号已在另一台手机上登录',
+  [ConnectionStatus.ConnectionStatusSecretKeyMismatch]: '登录已失效，请重新登录',
+  [ConnectionStatus.ConnectionStatusTokenIncorrect]: '登录已失效，请重新登录',
+  [ConnectionStatus.ConnectionStatusRejected]: '服务器拒绝了登录，账号可能已被停用',
+  [ConnectionStatus.ConnectionStatusLogout]: '你已退出登录',
+}
+
+const events = Object.entries({ ...handlers, [EventType.ConnectionStatusChanged]: onConnectionStatus })
+
+function onConnectionStatus(status: number) {
+  miscState.connectionStatus = status
+  if (status in refusals) {
+    const kickedOff = status === ConnectionStatus.ConnectionStatusKickedOff
+    return session.end(kickedOff ? 'kicked-off' : 'refused', refusals[status])
+  }
+  if (status !== ConnectionStatus.ConnectionStatusConnected) return connectionLost()
+  setStorageItem('last_connection_time', String(Date.now()))
+  loadDefaultData()
+}
+
+function loadDefaultData() {
+  void _loadDefaultConversationList()
+  void _loadCurrentConversationMessages()
+  conversationState.isMessageReceiptEnable = imManager.isReceiptEnabled() && imManager.isUserReceiptEnabled()
+  for (const load of [
+    _loadSelfUserInfo,
+    _loadFriendList,
+    _loadFriendRequest,
+    _loadFavContactList,
+    _loadFavGroupList,
+    _loadChannelList,
+  ]) {
+    beforeFrame(load)
+  }
+}
+
+function begin({ userId, imToken }: Identity) {
+  conversationState.conversationInfoList = loadConversationCache()
+  miscState.enableNotificationMessageDetail = (getStorageItem(`${userId}-notificationDetail`) ?? '1') === '1'
+  imManager.initialize()
+  for (const [event, handler] of events) imManager.on(event, handler)
+  void imManager.connect(userId, imToken)
+  void registerForPush()
+  appServerApi.getGiftList().catch((error) => logAt('warn', __AT__, '获取礼物信息失败:', error))
+}
+
+async function registerForPush() {
+  const { signal } = session
+  const clientId = await pushClientId()
+  if (clientId && !signal.aborted) imManager.setDeviceToken(PUSH_TYPE, clientId)
+}
+
+const PUSH_TYPE = 7
+
+function end(why: SessionEnd) {
+  for (const [event, handler] of events) imManager.off(event, handler)
+  // Push goes with a user who leaves; what the phone keeps of the chats goes with the account.
+  void imManager.disconnect(['signed-out', 'replaced', 'closed'].includes(why), why === 'closed')
+}
+
+session.attach({ begin, end })

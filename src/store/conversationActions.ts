@@ -1,0 +1,68 @@
+import { appServerApi } from '@/api'
+import { logAt } from '@/base/log'
+import { Conversation, ConversationType, cvk, GroupType, type UserInfo } from '@/cvk'
+import { dropFromList, isOpen } from './conversations'
+import { setCurrentConversation, setCurrentConversationInfo } from './openConversation'
+import { contactState } from './state'
+
+const failed = (what: string) => (code: number) => logAt('error', __AT__, `${what} error`, code)
+
+/** What can be done to a conversation. Its row follows by itself. */
+export const conversationActions = {
+  setConversationTop(conversation: Conversation, top: number) {
+    void cvk.setConversationTop(conversation, top > 0, null, failed('setConversationTop'))
+  },
+
+  setConversationSilent(conversation: Conversation, silent: boolean) {
+    void cvk.setConversationSlient(conversation, silent, null, failed('setConversationSilent'))
+  },
+
+  markConversationAsUnread(conversation: Conversation) {
+    cvk.markConversationAsUnread(conversation)
+  },
+
+  clearConversationUnreadStatus(conversation: Conversation) {
+    const { unread, unreadMention, unreadMentionAll } = cvk.getConversationInfo(conversation).unreadCount
+    if (unread + unreadMention + unreadMentionAll > 0) cvk.clearConversationUnreadStatus(conversation)
+  },
+
+  clearMessages(conversation: Conversation) {
+    cvk.clearMessages(conversation)
+  },
+
+  /** Its messages stay, and it comes back with the next one. */
+  removeConversation(conversation: Conversation) {
+    cvk.removeConversation(conversation, false)
+    if (isOpen(conversation)) void setCurrentConversationInfo(null)
+    dropFromList(conversation)
+  },
+
+  /** Opens the chat with one user, or makes a group of several and opens that. */
+  createConversation(
+    users: UserInfo[],
+    success?: (conversation: Conversation) => void,
+    failure?: (code: number) => void,
+  ) {
+    const open = (conversation: Conversation) => {
+      void setCurrentConversation(conversation)
+      success?.(conversation)
+    }
+    if (users.length === 1) return open(new Conversation(ConversationType.Single, users[0].uid))
+
+    const self = contactState.selfUserInfo ?? cvk.getUserInfo(cvk.getUserId())
+    const name = [self, ...users.slice(0, 4)].map(cvk.getUserDisplayNameEx).join('、')
+    const created = (gid: string) => {
+      appServerApi
+        .createGroup({ creator: self.uid, gid, name })
+        .catch((error) => logAt('error', __AT__, 'createGroup error', gid, error))
+      open(new Conversation(ConversationType.Group, gid))
+    }
+    const refused = (code: number) => {
+      logAt('error', __AT__, 'create group error', code)
+      failure?.(code)
+    }
+    const memberIds = users.map(({ uid }) => uid)
+    const { Restricted } = GroupType
+    void cvk.createGroup(null, Restricted, name, null, null, memberIds, null, [0], null, created, refused)
+  },
+}

@@ -1,0 +1,108 @@
+import { session } from '@/base/session'
+import { getStorageItem, setStorageItem } from '@/base/storage'
+import { Conversation, ConversationInfo, Message, MessageContent, NotificationMessageContent } from '@/cvk'
+import { chatHelper } from './formatting'
+import type { ListedConversation, ListedMessage } from './records'
+import { conversationState } from './state'
+
+const KEY = 'cached_conversation_list'
+const INTERVAL = 1000
+
+let timer: ReturnType<typeof setTimeout> | undefined
+
+/** Keeps the list as it is then, so that the next start shows it before there is a connection. */
+export function saveSoon() {
+  timer ??= setTimeout(() => {
+    timer = undefined
+    saveConversationCache(conversationState.conversationInfoList)
+  }, INTERVAL)
+}
+
+session.attach({
+  end() {
+    clearTimeout(timer)
+    timer = undefined
+  },
+})
+
+export function saveConversationCache(list: ListedConversation[]) {
+  setStorageItem(KEY, list.map(kept))
+}
+
+export function loadConversationCache(): ListedConversation[] {
+  const list = getStorageItem(KEY)
+  return Array.isArray(list) ? list.filter((row) => row?.conversation?._target).map(revived) : []
+}
+
+/** Rows are replaced when they change, so each is worked out once. */
+const worked = new WeakMap<ListedConversation, KeptRow>()
+
+type KeptRow = ReturnType<typeof work>
+
+function kept(info: ListedConversation) {
+  if (!worked.has(info)) worked.set(info, work(info))
+  return worked.get(info)!
+}
+
+const targetFields = [
+  ...[
+    'uid',
+    'target',
+    'channelId',
+    'name',
+    'displayName',
+    'friendAlias',
+    'portrait',
+    'remark',
+    'memberCount',
+  ],
+  ...['_displayName', '_isFav'],
+]
+
+function work({
+  conversation,
+  lastMessage,
+  timestamp,
+  draft,
+  unreadCount,
+  top,
+  isSilent,
+}: ListedConversation) {
+  const { type, target, line, _target } = conversation
+  return {
+    conversation: { type, target, line, _target: pick(_target, targetFields) },
+    lastMessage: lastMessage && {
+      ...pick(lastMessage, ['messageId', 'from', 'direction', 'status', 'timestamp']),
+      _from: pick(lastMessage._from, ['uid', '_displayName']),
+      contentType: lastMessage.messageContent.type,
+      notice: lastMessage.messageContent instanceof NotificationMessageContent,
+      digest: lastMessage.messageContent.digest(lastMessage),
+    },
+    ...{ timestamp, draft, unreadCount, top, isSilent },
+  }
+}
+
+function revived({ conversation: key, lastMessage, ...row }: KeptRow): ListedConversation {
+  const conversation = new Conversation(key.type, key.target, key.line)
+  return Object.assign(new ConversationInfo(), row, {
+    conversation: Object.assign(conversation, { _target: key._target }),
+    lastMessage: lastMessage && revivedMessage(conversation, lastMessage),
+    _timeStr: chatHelper.dateFormat(row.timestamp),
+    _unread: row.unreadCount.unread + row.unreadCount.unreadMention + row.unreadCount.unreadMentionAll,
+  }) as ListedConversation
+}
+
+/** What a message says was worked out when it was kept: names can't be looked up yet. */
+function revivedMessage(
+  conversation: Conversation,
+  kept: NonNullable<KeptRow['lastMessage']>,
+): ListedMessage {
+  const { contentType, notice, digest, ...fields } = kept
+  const content = new (notice ? NotificationMessageContent : MessageContent)(contentType)
+  content.digest = () => digest
+  return Object.assign(new Message(conversation, content), fields) as ListedMessage
+}
+
+function pick(record: object, fields: string[]): Record<string, any> {
+  return Object.fromEntries(Object.entries(record).filter(([field]) => fields.includes(field)))
+}

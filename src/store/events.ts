@@ -1,0 +1,172 @@
+import {
+  type ConversationInfo,
+  ConversationType,
+  cvk,
+  DismissGroupNotification,
+  EventType,
+  type GroupInfo,
+  isLongEqual,
+  KickoffGroupMemberNotification,
+  LeaveChannelChatMessageContent,
+  type Long,
+  type Message,
+  MessageContentType,
+  QuitGroupNotification,
+  type UserInfo,
+  type UserOnlineState,
+} from '@/cvk'
+import {
+  _loadChannelList,
+  _loadFavContactList,
+  _loadFavGroupList,
+  _loadFriendList,
+  _loadFriendRequest,
+  _loadSelfUserInfo,
+} from './contacts'
+import {
+  _loadDefaultConversationList,
+  _reloadConversation,
+  isOpen,
+  reloadWhere,
+  reloadWithLastMessage,
+} from './conversations'
+import { beforeFrame } from './frame'
+import { notify } from './notifications'
+import { setCurrentConversationInfo, takeOnlineStates } from './openConversation'
+import { addMessage, followEnd, refreshSenders, removeMessages, updateMessage } from './openMessages'
+import { userById } from './people'
+import { contactState, conversationState } from './state'
+import { showTyping, stopTyping } from './typing'
+
+const { Single, Group } = ConversationType
+const { Streaming_Text_Generating, RecallMessage_Notification, Typing } = MessageContentType
+
+/** Typing notices and the like aren't kept and have no place among the messages; a text being written does. */
+const isShown = ({ messageId, messageContent }: Message) =>
+  messageId !== 0 || messageContent.type === Streaming_Text_Generating
+
+/** The user is no longer in the group that the notice speaks of. */
+function isFarewell({ messageContent: content }: Message) {
+  const me = cvk.getUserId()
+  return (
+    content instanceof DismissGroupNotification ||
+    (content instanceof KickoffGroupMemberNotification && content.kickedMembers.includes(me)) ||
+    (content instanceof QuitGroupNotification && content.operator === me)
+  )
+}
+
+function receive(message: Message) {
+  const { conversation, messageContent } = message
+  const open = isOpen(conversation)
+  if (isFarewell(message)) {
+    if (open) void setCurrentConversationInfo(null)
+    return beforeFrame(_loadDefaultConversationList)
+  }
+  _reloadConversation(conversation)
+  if (open) {
+    if (messageContent.type === Typing) showTyping(message)
+    else stopTyping()
+    if (!isShown(message) || messageContent.type === RecallMessage_Notification || !addMessage(message))
+      return
+  }
+  notify(message)
+}
+
+/** What the store does about the IM client's events. Lists are read once a frame at most. */
+export const handlers: Record<string, (...values: any[]) => void> = {
+  [EventType.ReceiveMessage]: receive,
+
+  [EventType.SendMessage](message: Message) {
+    if (message.messageContent instanceof LeaveChannelChatMessageContent) return
+    _reloadConversation(message.conversation)
+    if (isShown(message) && isOpen(message.conversation)) addMessage(message)
+  },
+
+  [EventType.MessageStatusUpdate](message: Message) {
+    reloadWithLastMessage(({ messageId }) => messageId === message.messageId)
+    if (isShown(message)) updateMessage(message)
+  },
+
+  [EventType.RecallMessage](_operatorId: string, uid: Long) {
+    reloadWithLastMessage(({ messageUid }) => isLongEqual(messageUid, uid))
+    const message = cvk.getMessageByUid(uid)
+    if (message) updateMessage(message)
+  },
+
+  [EventType.MessageDeleted](uid: Long) {
+    reloadWithLastMessage(({ messageUid }) => isLongEqual(messageUid, uid))
+    removeMessages(({ messageUid }) => isLongEqual(messageUid, uid))
+  },
+
+  [EventType.DeleteMessage](id: number) {
+    reloadWithLastMessage(({ messageId }) => messageId === id)
+    removeMessages(({ messageId }) => messageId === id)
+  },
+
+  [EventType.MessageRead]() {
+    const open = conversationState.currentConversationInfo
+    if (open) conversationState.currentConversationRead = cvk.getConversationRead(open.conversation)
+  },
+
+  [EventType.ConversationInfoUpdate]({ conversation }: ConversationInfo) {
+    _reloadConversation(conversation)
+    beforeFrame(followEnd)
+  },
+
+  [EventType.UserInfosUpdate](users: UserInfo[]) {
+    const ids = new Set(users.map(({ uid }) => uid))
+    reloadWhere(
+      ({ conversation: { type, target }, lastMessage }) =>
+        (type === Single && ids.has(target)) || ids.has(lastMessage?.from ?? ''),
+    )
+    beforeFrame(refreshSenders)
+    if (contactState.friendList.some(({ uid }) => ids.has(uid))) {
+      beforeFrame(_loadFriendList)
+      beforeFrame(_loadFavContactList)
+    }
+    if (contactState.friendRequestList.some(({ target }) => ids.has(target))) beforeFrame(_loadFriendRequest)
+    if (ids.has(cvk.getUserId())) beforeFrame(_loadSelfUserInfo)
+  },
+
+  [EventType.UserOnlineEvent](states: UserOnlineState[]) {
+    takeOnlineStates(states)
+    const ids = new Set(states.map(({ userId }) => userId))
+    contactState.friendList = contactState.friendList.map((friend) =>
+      ids.has(friend.uid) ? userById(friend.uid) : friend,
+    )
+  },
+
+  [EventType.GroupInfosUpdate](groups: GroupInfo[]) {
+    const ids = new Set(groups.map(({ target }) => target))
+    reloadWhere(({ conversation: { type, target } }) => type === Group && ids.has(target))
+    beforeFrame(_loadFavGroupList)
+  },
+
+  [EventType.GroupMembersUpdate](groupId: string) {
+    reloadWhere(({ conversation: { type, target } }) => type === Group && target === groupId)
+    beforeFrame(refreshSenders)
+  },
+
+  [EventType.FriendRequestUpdate]: () => beforeFrame(_loadFriendRequest),
+
+  [EventType.FriendListUpdate]() {
+    beforeFrame(_loadFriendList)
+    beforeFrame(_loadFriendRequest)
+    beforeFrame(_loadFavContactList)
+    beforeFrame(refreshSenders)
+    beforeFrame(_loadDefaultConversationList)
+  },
+
+  [EventType.SettingUpdate]() {
+    beforeFrame(_loadDefaultConversationList)
+    beforeFrame(_loadFavContactList)
+    beforeFrame(_loadFavGroupList)
+    beforeFrame(_loadChannelList)
+    beforeFrame(followEnd)
+  },
+
+  [EventType.ChannelInfosUpdate]() {
+    beforeFrame(_loadDefaultConversationList)
+    beforeFrame(_loadChannelList)
+  },
+}

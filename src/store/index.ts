@@ -1,0 +1,46 @@
+import './connection'
+import { chatView } from './chatView'
+import { contactSelection, _loadFavGroupList } from './contacts'
+import { conversationActions } from './conversationActions'
+import { _loadDefaultConversationList, _patchConversationInfo, getConversationInfo } from './conversations'
+import {
+  getConversationMemberUsrInfos,
+  getGroupMembersWithIdentity,
+  getGroupMemberUserInfos,
+} from './members'
+import { _patchMessage, getMessageByUid } from './messages'
+import { setCurrentConversation, setCurrentConversationInfo } from './openConversation'
+import { loadConversationHistoryMessages } from './openMessages'
+import { _patchAndSortUserInfos, getUserInfos, getUserOnlineState } from './people'
+import { pick } from './pick'
+import { search } from './search'
+import { state } from './state'
+
+/** The live state of the chats, and what can be done to it. It starts and ends with the session. */
+export const store = {
+  state,
+  _loadDefaultConversationList,
+  _patchConversationInfo,
+  getConversationInfo,
+  ...conversationActions,
+  setCurrentConversation,
+  setCurrentConversationInfo,
+  loadConversationHistoryMessages,
+  _patchMessage,
+  getMessageByUid,
+  ...chatView,
+  ...contactSelection,
+  reloadFavGroupList: _loadFavGroupList,
+  getUserInfos,
+  getUserOnlineState,
+  _patchAndSortUserInfos,
+  getGroupMemberUserInfos,
+  getConversationMemberUsrInfos,
+  getGroupMembersWithIdentity,
+  ...search,
+  ...pick,
+}
+
+export { chatHelper } from './formatting'
+export { userStore } from './userStore'
+export type * from './records'

@@ -1,0 +1,142 @@
+import { shallowReactive } from 'vue'
+import { Long, type Message, MessageContentType } from '@/cvk'
+import { SILENCE } from './messages'
+import type { ListedMessage } from './records'
+
+const { Streaming_Text_Generating, Streaming_Text_Generated } = MessageContentType
+
+/** What is loaded of one conversation: a stretch without holes, oldest first. */
+export class LoadedMessages {
+  list: ListedMessage[] = []
+  private known = new Map<string | number, ListedMessage>()
+  /** when the message ahead of the first one was written; 0 when there is none */
+  private before = 0
+
+  constructor(private decorate: (message: Message) => ListedMessage) {}
+
+  find(message: Message) {
+    for (const id of idsOf(message)) {
+      const found = this.known.get(id)
+      if (found) return found
+    }
+  }
+
+  /** Takes in a message that has just been written. False: it was there, and is now as given. */
+  add(message: Message) {
+    const known = this.find(message)
+    if (known) this.renew(known, message)
+    else this.put(this.take(message))
+    return !known
+  }
+
+  /** Takes over what became of a message: sent, failed, recalled, changed. */
+  update(message: Message) {
+    const known = this.find(message)
+    if (!known) return
+    const uid = known.messageUid
+    this.renew(known, message)
+    if (known.messageUid.equals(uid)) return
+    this.list.splice(this.list.indexOf(known), 1)
+    this.put(known)
+  }
+
+  /**
+   * Puts in a stretch of the conversation. It has all there is from its first message to its last: what else was
+   * loaded between them is gone. `before` is when the message ahead of it was written.
+   */
+  merge(page: Message[], before = 0) {
+    if (!page.length) return
+    const older = this.list.filter((message) => comesBefore(message, page[0]))
+    const newer = this.list.filter((message) => comesBefore(page.at(-1)!, message))
+    this.join(older, page, newer, before)
+  }
+
+  replace(page: Message[], before = 0) {
+    this.join([], page, [], before)
+  }
+
+  /** The newest message that the server knows, by its uid; 0 without any. */
+  get edge() {
+    return this.list.findLast(({ messageUid }) => messageUid.greaterThan(0))?.messageUid ?? Long.ZERO
+  }
+
+  remove(which: (message: ListedMessage) => boolean) {
+    const left = this.list.filter((message) => !which(message))
+    if (left.length < this.list.length) this.reset(left)
+  }
+
+  private join(older: ListedMessage[], page: Message[], newer: ListedMessage[], before: number) {
+    const own = page.map((message) => {
+      const known = this.find(message)
+      return known ? this.renew(known, message) : this.take(message)
+    })
+    if (!older.length) this.before = before
+    this.reset([...older, ...own, ...newer])
+    for (let place = older.length; place <= older.length + own.length; place++) this.time(place)
+  }
+
+  private reset(list: ListedMessage[]) {
+    this.list = list
+    this.known.clear()
+    for (const message of list) this.index(message)
+  }
+
+  private take(message: Message) {
+    const listed = shallowReactive(this.decorate(message)) as ListedMessage
+    this.index(listed)
+    return listed
+  }
+
+  private renew(known: ListedMessage, message: Message) {
+    if (!isSame(known, message)) {
+      Object.assign(known, this.decorate(message))
+      this.index(known)
+    }
+    return known
+  }
+
+  private index(message: ListedMessage) {
+    for (const id of idsOf(message)) this.known.set(id, message)
+  }
+
+  private put(message: ListedMessage) {
+    let place = this.list.length
+    while (place > 0 && comesBefore(message, this.list[place - 1])) place--
+    this.list.splice(place, 0, message)
+    this.time(place)
+    this.time(place + 1)
+  }
+
+  private time(place: number) {
+    const message = this.list[place]
+    if (!message) return
+    const before = place ? this.list[place - 1].timestamp : this.before
+    message._showTime = before > 0 && message.timestamp - before > SILENCE
+  }
+}
+
+/** The server numbers messages in their order; those that it doesn't have yet come last. */
+function comesBefore(a: Message, b: Message) {
+  const sent = a.messageUid.greaterThan(0)
+  if (sent !== b.messageUid.greaterThan(0)) return sent
+  return sent ? a.messageUid.lessThan(b.messageUid) : a.timestamp < b.timestamp
+}
+
+function isSame(a: Message, b: Message) {
+  return (
+    a.status === b.status &&
+    a.messageUid.equals(b.messageUid) &&
+    a.timestamp === b.timestamp &&
+    JSON.stringify(a.content) === JSON.stringify(b.content)
+  )
+}
+
+/** A message is known by its local id, by the server's, and a text that is being written by its stream. */
+function idsOf({ messageId, messageUid, messageContent }: Message) {
+  const ids: (string | number)[] = []
+  if (messageId) ids.push(messageId)
+  if (messageUid.greaterThan(0)) ids.push(`uid ${messageUid}`)
+  const { type, streamId } = messageContent as { type: number; streamId?: string }
+  if (type === Streaming_Text_Generating || type === Streaming_Text_Generated) ids.push(`stream ${streamId}`)
+  return ids
+}

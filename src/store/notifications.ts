@@ -1,0 +1,24 @@
+import { logAt } from '@/base/log'
+import { cvk, type Message, messageConfig, MessageStatus, PersistFlag } from '@/cvk'
+import { appVisible } from '@/host'
+import { notificationUtils } from '@/services/notificationUtils'
+import { isOpen } from './conversations'
+import { conversationState, miscState } from './state'
+
+/** Tells the user of a message, unless the chat is muted and nobody called for them, or they are looking at it. */
+export function notify(message: Message) {
+  const { conversation, direction, status, messageContent } = message
+  if (direction === 0 || !notificationUtils.getSettings().receiveNotifications) return
+  if (messageConfig.getMessageContentPersitFlag(messageContent.type) !== PersistFlag.Persist_And_Count) return
+  if (isOpen(conversation) && appVisible()) return
+
+  const mentioned = status === MessageStatus.Mentioned || status === MessageStatus.AllMentioned
+  const listed = conversationState.conversationInfoList.find((info) => conversation.equal(info.conversation))
+  if (!mentioned && listed?.isSilent) return
+  try {
+    const text = miscState.enableNotificationMessageDetail ? messageContent.digest(message) : ''
+    cvk.notify(mentioned ? '有人@你' : '新消息来了', text)
+  } catch (error) {
+    logAt('error', __AT__, '❌ 发送通知时出错:', error)
+  }
+}

@@ -1,0 +1,83 @@
+import { logAt } from '@/base/log'
+import {
+  type Conversation,
+  ConversationType,
+  cvk,
+  EnterChannelChatMessageContent,
+  LeaveChannelChatMessageContent,
+  type UserOnlineState,
+} from '@/cvk'
+import { _reloadConversation, getConversationInfo, isOpen } from './conversations'
+import { endVisit, startVisit } from './openMessages'
+import { getUserOnlineState } from './people'
+import type { ListedConversation } from './records'
+import { conversationState as state, miscState, pickState } from './state'
+import { stopTyping } from './typing'
+
+const { Single, Group, ChatRoom, Channel } = ConversationType
+
+/** Opens a conversation, listed or not, in place of the one that is open; null closes that. */
+export async function setCurrentConversation(conversation: Conversation | null) {
+  if (!conversation) return setCurrentConversationInfo(null)
+  if (isOpen(conversation)) return
+  const listed = state.conversationInfoList.find((info) => conversation.equal(info.conversation))
+  if (!listed) cvk.setConversationTimestamp(conversation, Date.now())
+  await setCurrentConversationInfo(listed ?? getConversationInfo(conversation))
+}
+
+export async function setCurrentConversationInfo(info: ListedConversation | null) {
+  if (info && isOpen(info.conversation)) return
+  if (state.currentConversationInfo) leave(state.currentConversationInfo.conversation)
+  // Who watches this field synchronously still finds what belonged to the one that is left.
+  state.currentConversationInfo = info
+  clearView()
+  if (!info) return endVisit()
+  state.shouldAutoScrollToBottom = true
+  enter(info.conversation)
+  await startVisit(info.conversation)
+}
+
+function clearView() {
+  state.shouldAutoScrollToBottom = false
+  state.currentConversationRead = null
+  state.enableMessageMultiSelection = false
+  state.showChannelMenu = false
+  state.quotedMessage = null
+  state.currentVoiceMessage = null
+  stopTyping()
+  pickState.messages = []
+}
+
+function enter(conversation: Conversation) {
+  const { type, target } = conversation
+  state.currentConversationRead = cvk.getConversationRead(conversation)
+  if (type === Group || (type === Single && !cvk.isMyFriend(target))) {
+    void cvk.watchOnlineState(type, [target], WATCHED_FOR, takeOnlineStates, (code) =>
+      logAt('error', __AT__, 'watchOnlineState error', code),
+    )
+  }
+  if (type === Channel) {
+    void cvk.sendConversationMessage(conversation, new EnterChannelChatMessageContent())
+    state.showChannelMenu = !!cvk.getChannelInfo(target, true).menus?.length
+  }
+  if (type === ChatRoom) void cvk.joinChatroom(target)
+  // The answers come as updates.
+  if (type === Group) cvk.getGroupInfo(target, true)
+  if (type === Single) cvk.getUserInfo(target, true)
+}
+
+const WATCHED_FOR = 1000
+
+function leave(conversation: Conversation) {
+  const { type, target } = conversation
+  if (type === Single || type === Group) void cvk.unwatchOnlineState(type, [target])
+  if (type === Channel) void cvk.sendConversationMessage(conversation, new LeaveChannelChatMessageContent())
+  if (type === ChatRoom) void cvk.quitChatroom(target)
+}
+
+export function takeOnlineStates(states: UserOnlineState[]) {
+  for (const online of states) miscState.userOnlineStateMap.set(online.userId, online)
+  const peer = state.currentConversationInfo?.conversation
+  if (peer?.type !== Single || peer._targetOnlineStateDesc === getUserOnlineState(peer.target)) return
+  _reloadConversation(peer, false)
+}

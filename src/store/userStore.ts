@@ -1,0 +1,29 @@
+import { shallowReactive } from 'vue'
+import { appServerApi, type Profile } from '@/api'
+import { logAt } from '@/base/log'
+import { session } from '@/base/session'
+import { getStorageItem } from '@/base/storage'
+
+const state = shallowReactive({ userInfo: null as Profile | null })
+session.attach({ end: () => void (state.userInfo = null) })
+
+/** The signed-in user's profile on the app server. */
+export const userStore = {
+  state,
+
+  /** The profile as last known, or from the server; nothing when it can't be had. */
+  async getUserInfo(refresh = false): Promise<Profile | undefined> {
+    try {
+      return (state.userInfo = await appServerApi.getUserInfo(refresh))
+    } catch (error) {
+      logAt('error', __AT__, '获取用户信息失败:', error)
+    }
+  },
+
+  /** Saves the fields that were changed; fails when the server doesn't take them. */
+  async completeUserInfo(profile: Partial<Profile>) {
+    await appServerApi.completeUserInfo(profile)
+    state.userInfo = getStorageItem('userInfo')
+    return true
+  },
+}
