@@ -1,5 +1,6 @@
-import { contentOf, key, type Kind, optional } from './fields'
+import { contentOf, key } from './fields'
 import { MessageContentType } from './flags'
+import { type Kind, optional } from './kinds'
 import { LinkMessageContent } from './cards'
 
 export class Article {

@@ -1,21 +1,9 @@
 import { fromBase64 } from '../base64'
 import type { Message } from '../model/Message'
 import type { ReceivedPayload } from '../model/MessagePayload'
-import {
-  bit,
-  contentOf,
-  extraKey,
-  key,
-  list,
-  long,
-  number,
-  optional,
-  packed,
-  text,
-  truth,
-  whole,
-} from './fields'
+import { contentOf, extraKey, key, whole } from './fields'
 import { MessageContentType } from './flags'
+import { bit, list, long, number, optional, packed, text, truth } from './kinds'
 import { MessageContent, NotificationMessageContent } from './MessageContent'
 import { messageNames } from './names'
 

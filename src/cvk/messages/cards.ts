@@ -1,5 +1,6 @@
-import { address, contentKey, contentOf, key, number, optional, scalar, text, whole } from './fields'
+import { contentKey, contentOf, key, whole } from './fields'
 import { MessageContentType } from './flags'
+import { address, number, optional, scalar, text } from './kinds'
 
 export class LocationMessageContent extends contentOf(
   MessageContentType.Location,

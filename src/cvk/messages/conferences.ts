@@ -1,5 +1,6 @@
-import { contentOf, type Kind, maybeKey, number, optional, text, truth, whole } from './fields'
+import { contentOf, maybeKey, whole } from './fields'
 import { MessageContentType } from './flags'
+import { type Kind, number, optional, text, truth } from './kinds'
 
 /** A yes or no written as 1 or 0; any larger number counts as yes too. */
 const positive: Kind<boolean> = { initial: false, write: Number, read: (raw) => Number(raw) > 0 }

@@ -1,5 +1,6 @@
-import { contentOf, decimal, key, long, number, packed, text, whole } from './fields'
+import { contentOf, key, whole } from './fields'
 import { MessageContentType } from './flags'
+import { decimal, long, number, packed, text } from './kinds'
 import { MessageContentMediaType } from './media'
 
 /** Another device of the same user marked a conversation as unread from this message on. */

@@ -1,5 +1,6 @@
-import { contentOf, contentKey, optional, scalar, text, whole } from './fields'
+import { contentOf, contentKey, whole } from './fields'
 import { contentHandling, CustomMessageContentType } from './flags'
+import { optional, scalar, text } from './kinds'
 import { NotificationMessageContent } from './MessageContent'
 import type { AnyContentClass, messageConfig } from './registry'
 

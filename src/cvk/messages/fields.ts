@@ -1,71 +1,8 @@
-import { Config } from '@/base/config'
 import { fromBase64, toBase64 } from '../base64'
-import { type LongValue, longToString, numberizeLongField, stringifyLongField, toLong } from '../long'
+import { numberizeLongField, stringifyLongField } from '../long'
 import type { ReceivedPayload } from '../model/MessagePayload'
+import type { Kind } from './kinds'
 import { MessageContent } from './MessageContent'
-
-/** How a value is written into a payload and read again. Absent values are never written. */
-export interface Kind<T> {
-  initial: T
-  write(value: T): unknown
-  read(raw: any): T
-  /** Its digits stand bare in JSON, more of them than an ordinary number holds. */
-  long?: true
-}
-
-const same = (value: unknown) => value
-
-export const text: Kind<string> = { initial: '', write: same, read: (raw) => String(raw ?? '') }
-export const number: Kind<number> = { initial: 0, write: same, read: (raw) => Number(raw ?? 0) }
-/** Kept in the form in which it came. */
-export const scalar: Kind<string | number> = { initial: '', write: same, read: (raw) => raw ?? '' }
-export const truth: Kind<boolean> = { initial: false, write: same, read: Boolean }
-/** A yes or no written as 1 or 0. */
-export const bit: Kind<boolean> = { initial: false, write: Number, read: (raw) => Number(raw) === 1 }
-/** A number written as text; anything else reads as NaN, which equals no code. */
-export const decimal: Kind<number> = {
-  initial: 0,
-  write: String,
-  read: (raw) => (String(raw ?? '').trim() ? Number(raw) : NaN),
-}
-export const long: Kind<LongValue | undefined> = {
-  initial: undefined,
-  write: longToString,
-  read: (raw) => (raw ? toLong(raw) : undefined),
-  long: true,
-}
-/** A web address, which a deployment may lead elsewhere. */
-export const address: Kind<string> = { ...text, read: (raw) => Config.urlRedirect(text.read(raw)) }
-
-export function list<T = string>(): Kind<T[]> {
-  return {
-    get initial() {
-      return []
-    },
-    write: same,
-    read(raw) {
-      if (raw !== undefined && !Array.isArray(raw)) throw new TypeError('not a list')
-      return raw ?? []
-    },
-  }
-}
-
-export function optional<T>(kind: Kind<T>): Kind<T | undefined> {
-  return {
-    initial: undefined,
-    write: (value) => kind.write(value as T),
-    read: (raw) => (raw === undefined || raw === null ? undefined : kind.read(raw)),
-  }
-}
-
-/** The value's text as base64. */
-export function packed<T>(kind: Kind<T>): Kind<T> {
-  return {
-    initial: kind.initial,
-    write: (value) => toBase64(String(kind.write(value))),
-    read: (raw) => kind.read(fromBase64(raw)),
-  }
-}
 
 type Part = 'searchableContent' | 'pushContent' | 'content' | 'binaryContent' | 'extra'
 type MediaPart = 'mediaType' | 'remoteMediaUrl' | 'localMediaPath'
@@ -118,22 +55,22 @@ export function withFields<B extends Constructor<MessageContent>, F extends Fiel
   })
 
   class WithFields extends (Base as Constructor<MessageContent>) {
-    constructor(...values: unknown[]) {
+    [field: string]: any
+
+    constructor(...values: any[]) {
       super(...values)
-      const own: Record<string, any> = this
-      for (const [name, field] of entries) own[name] = field.kind.initial
+      for (const [name, field] of entries) this[name] = field.kind.initial
     }
 
     override encode() {
-      const own: Record<string, any> = this
       const payload = super.encode()
       for (const [name, field] of wholes) {
-        if (own[name] !== undefined) Object.assign(payload, { [field.part!]: field.kind.write(own[name]) })
+        if (this[name] !== undefined) Object.assign(payload, { [field.part!]: field.kind.write(this[name]) })
       }
       for (const { place, keyed, longKeys } of places) {
         const object: Record<string, unknown> = {}
         for (const [name, field] of keyed) {
-          if (own[name] !== undefined) object[field.key!] = field.kind.write(own[name])
+          if (this[name] !== undefined) object[field.key!] = field.kind.write(this[name])
         }
         const json = longKeys.reduce(numberizeLongField, JSON.stringify(object))
         if (place.mayMiss && json === '{}') continue
@@ -144,14 +81,13 @@ export function withFields<B extends Constructor<MessageContent>, F extends Fiel
 
     override decode(payload: ReceivedPayload) {
       super.decode(payload)
-      const own: Record<string, any> = this
-      for (const [name, field] of wholes) own[name] = field.kind.read(payload[field.part!])
+      for (const [name, field] of wholes) this[name] = field.kind.read(payload[field.part!])
       for (const { place, keyed, longKeys } of places) {
         const coded = payload[place.part]
         if (place.mayMiss && !coded) continue
         const json = place.base64 ? fromBase64(coded!) : coded!
         const object = JSON.parse(longKeys.reduce(stringifyLongField, json))
-        for (const [name, field] of keyed) own[name] = field.kind.read(object[field.key!])
+        for (const [name, field] of keyed) this[name] = field.kind.read(object[field.key!])
       }
     }
   }
@@ -170,11 +106,12 @@ export function contentOf<
   M extends MessageContent = MessageContent,
 >(type: number, fields: F, order: Order, Base = MessageContent as Constructor<M>) {
   class Content extends (withFields(Base, fields) as Constructor<MessageContent>) {
-    constructor(...values: unknown[]) {
+    [field: PropertyKey]: any
+
+    constructor(...values: any[]) {
       super(type)
-      const own: Record<PropertyKey, any> = this
       order.forEach((name, i) => {
-        if (values[i] !== undefined) own[name] = values[i]
+        if (values[i] !== undefined) this[name] = values[i]
       })
     }
   }

@@ -1,5 +1,6 @@
-import { contentOf, decimal, type Fields, key, list, text, type Values } from './fields'
+import { contentOf, type Fields, key, type Values } from './fields'
 import { MessageContentType } from './flags'
+import { decimal, list, text } from './kinds'
 import { NotificationMessageContent } from './MessageContent'
 import { messageNames } from './names'
 

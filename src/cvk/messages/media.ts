@@ -1,17 +1,7 @@
 import type { ReceivedPayload } from '../model/MessagePayload'
-import {
-  address,
-  contentKey,
-  decimal,
-  key,
-  maybeContentKey,
-  number,
-  optional,
-  text,
-  whole,
-  withFields,
-} from './fields'
+import { contentKey, key, maybeContentKey, whole, withFields } from './fields'
 import { MessageContentType } from './flags'
+import { address, decimal, number, optional, text } from './kinds'
 import { MessageContent } from './MessageContent'
 
 export enum MessageContentMediaType {
