@@ -80,7 +80,6 @@ export const pickState = branch(
 
 export const miscState = branch(() => ({
   connectionStatus: ConnectionStatus.ConnectionStatusUnconnected as number,
-  networkStatus: true,
   /** notifications show what a message says */
   enableNotificationMessageDetail: true,
   userOnlineStateMap: shallowReactive(new Map<string, UserOnlineState>()),

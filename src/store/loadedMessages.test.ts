@@ -1,0 +1,107 @@
+import { expect, test } from 'vitest'
+import { Conversation, Long, Message, MessageStatus, TextMessageContent } from '@/cvk'
+import { LoadedMessages } from './loadedMessages'
+import type { ListedMessage } from './records'
+
+const bob = new Conversation(0, 'bob')
+const MINUTE = 60_000
+
+/** A message of the given uid, written that many minutes after the first one. */
+function sent(uid: number, fields: Partial<Message> = {}) {
+  const message = new Message(bob, new TextMessageContent(`${uid}`))
+  return Object.assign(message, {
+    messageId: uid,
+    messageUid: Long.fromNumber(uid),
+    timestamp: uid * MINUTE,
+    ...fields,
+  })
+}
+
+/** One's own message on its way: it has no uid yet. */
+const unsent = (id: number) => sent(id, { messageUid: Long.NEG_ONE, status: MessageStatus.Sending })
+
+function loaded(...messages: Message[]) {
+  const list = new LoadedMessages((message) => message as ListedMessage)
+  list.replace(messages)
+  return list
+}
+
+const ids = ({ list }: LoadedMessages) => list.map(({ messageId }) => messageId)
+const range = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, i) => sent(from + i))
+
+test.each<[string, Message[], (list: LoadedMessages) => void, number[]]>([
+  ['a new message goes to the end', range(1, 3), (list) => list.add(sent(4)), [1, 2, 3, 4]],
+  ['one that comes twice stands once', range(1, 3), (list) => list.add(sent(3)), [1, 2, 3]],
+  [
+    'one that was overtaken goes where it belongs',
+    [sent(1), sent(3)],
+    (list) => list.add(sent(2)),
+    [1, 2, 3],
+  ],
+  [
+    'what comes in stands above what is still being sent',
+    [sent(1), unsent(90)],
+    (list) => list.add(sent(2)),
+    [1, 2, 90],
+  ],
+  ['older messages go ahead', range(5, 6), (list) => list.merge(range(2, 4)), [2, 3, 4, 5, 6]],
+  [
+    'a page that overlaps doubles nothing',
+    range(3, 6),
+    (list) => list.merge(range(5, 9)),
+    [3, 4, 5, 6, 7, 8, 9],
+  ],
+  [
+    'what a page lacks between its ends is gone',
+    range(1, 6),
+    (list) => list.merge([sent(2), sent(5)]),
+    [1, 2, 5, 6],
+  ],
+  [
+    'what came after the page was read stays',
+    range(1, 6),
+    (list) => list.merge(range(2, 4)),
+    [1, 2, 3, 4, 5, 6],
+  ],
+  ['an empty page changes nothing', range(1, 2), (list) => list.merge([]), [1, 2]],
+  ['a replacement leaves nothing else', range(1, 9), (list) => list.replace(range(8, 10)), [8, 9, 10]],
+  ['messages can be removed', range(1, 3), (list) => list.remove(({ messageId }) => messageId === 2), [1, 3]],
+])('%s', (_what, before, change, after) => {
+  const list = loaded(...before)
+  change(list)
+  expect(ids(list)).toEqual(after)
+})
+
+test('a message that has been sent moves to where the server put it, and stays the same object', () => {
+  const list = loaded(sent(1), unsent(90))
+  const own = list.list[1]
+  list.add(sent(2))
+  list.update(sent(90, { messageUid: Long.fromNumber(3), status: MessageStatus.Sent }))
+  list.add(sent(4))
+  expect(ids(list)).toEqual([1, 2, 90, 4])
+  expect(list.list[2]).toBe(own)
+  expect(own.status).toBe(MessageStatus.Sent)
+  // the same message, now as the server tells of it
+  expect(list.add(sent(3))).toBe(false)
+})
+
+test('merging keeps the objects of what is loaded already, so that their rows stay', () => {
+  const list = loaded(...range(1, 3))
+  const [, second, third] = list.list
+  list.merge(range(2, 5))
+  expect(list.list[1]).toBe(second)
+  expect(list.list[2]).toBe(third)
+})
+
+test('a time line stands where more than five minutes passed, also where two pages meet', () => {
+  const shown = ({ list }: LoadedMessages) =>
+    list.filter((m) => m._showTime).map(({ messageId }) => messageId)
+  const list = loaded(sent(20), sent(24), sent(30))
+  expect(shown(list)).toEqual([30])
+  list.merge([sent(1), sent(7)])
+  expect(shown(list)).toEqual([7, 20, 30])
+  list.add(sent(27))
+  expect(shown(list)).toEqual([7, 20])
+  list.replace([sent(30), sent(31)], 20 * MINUTE)
+  expect(shown(list)).toEqual([30])
+})
