@@ -12,7 +12,8 @@ export function pages(src: string): Plugin {
     resolveId: (wanted) => (wanted === name ? id : undefined),
     load(wanted) {
       if (wanted !== id) return
-      const there = routes.filter(({ path }) => existsSync(`${src}/${path}.vue`))
+      // The first page comes with the app itself.
+      const there = routes.slice(1).filter(({ path }) => existsSync(`${src}/${path}.vue`))
       return `export default {${there.map(({ path }) => `'${path}': () => import('/src/${path}.vue')`).join()}}`
     },
     configureServer(server) {

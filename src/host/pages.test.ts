@@ -1,0 +1,186 @@
+import { mount } from '@vue/test-utils'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { type Component, defineComponent, h, nextTick } from 'vue'
+import {
+  type EventChannel,
+  goBack,
+  offer,
+  onBackPress,
+  onHide,
+  onLoad,
+  onShow,
+  onUnload,
+  openerChannel,
+  openPage,
+  pageStack,
+  redirectTo,
+  reLaunch,
+  switchTab,
+} from '.'
+import { shell, startPages, userBack } from './pages'
+import PhoneScreen from './shell/PhoneScreen.vue'
+
+let heard: string[] = []
+let refused = ''
+let holdsBack = false
+let channel: EventChannel
+
+const reporter = (route: string): Component =>
+  defineComponent(() => {
+    const name = route.split('/').at(-1)!
+    const tell = (what: string) => () => void heard.push(`${name} ${what}`)
+    onLoad((query) => void heard.push(`${name} load ${JSON.stringify(query)}`))
+    onShow(tell('show'))
+    onHide(tell('hide'))
+    onUnload(tell('unload'))
+    onBackPress(() => holdsBack)
+    offer('name', () => name)
+    channel = openerChannel()
+    return () => h('p', name)
+  })
+
+const tabPage = (name: string, tab: number) => ({ path: `tabs/${name}`, title: '', own: true, tab })
+startPages({
+  routes: [
+    tabPage('Home', 0),
+    tabPage('Me', 1),
+    ...['A', 'B', 'C'].map((name) => ({ path: `p/${name}`, title: name })),
+  ],
+  tabs: ['Home', 'Me'].map((text) => ({
+    pagePath: `tabs/${text}`,
+    text,
+    iconPath: '',
+    selectedIconPath: '',
+  })),
+  load: async (route) => reporter(route),
+  guard: () => refused,
+  typed: () => {},
+})
+const screen = mount(PhoneScreen)
+const routes = () =>
+  pageStack()
+    .map(({ route }) => route.split('/').at(-1))
+    .join('>')
+
+beforeEach(async () => {
+  refused = ''
+  holdsBack = false
+  await reLaunch('/tabs/Home')
+  heard = []
+})
+
+describe('a page hears', () => {
+  it('that it is opened, covered, uncovered and closed', async () => {
+    await openPage('/p/A?name=%E5%BC%A0%26&empty')
+    await openPage('/p/B')
+    goBack()
+    goBack()
+    expect(heard).toEqual([
+      'Home hide',
+      'A load {"name":"张&","empty":""}',
+      'A show',
+      'A hide',
+      'B load {}',
+      'B show',
+      'B hide',
+      'B unload',
+      'A show',
+      'A hide',
+      'A unload',
+      'Home show',
+    ])
+  })
+
+  it('nothing when another page takes the place of the one above it', async () => {
+    await openPage('/p/A')
+    await openPage('/p/B')
+    heard = []
+    await redirectTo('/p/C')
+    expect(heard).toEqual(['B hide', 'B unload', 'C load {}', 'C show'])
+    expect(routes()).toBe('Home>A>C')
+  })
+})
+
+it('keeps tabs alive, and closes everything at a relaunch', async () => {
+  await switchTab('/tabs/Me')
+  await openPage('/p/A')
+  await switchTab('/tabs/Home')
+  await switchTab('/tabs/Me')
+  expect(heard.filter((line) => line.includes('load'))).toEqual(['Me load {}', 'A load {}', 'A unload'])
+  heard = []
+  await reLaunch('/p/B')
+  expect(heard).toEqual(['Me hide', 'Home unload', 'Me unload', 'B load {}', 'B show'])
+  expect(screen.findAll('.page')).toHaveLength(1)
+})
+
+it('unmounts a closed page once it has slid away', async () => {
+  vi.useFakeTimers()
+  openPage('/p/A')
+  await vi.runAllTimersAsync()
+  expect(screen.findAll('.page')).toHaveLength(2)
+  goBack()
+  await vi.runAllTimersAsync()
+  expect(screen.findAll('.page')).toHaveLength(1)
+  vi.useRealTimers()
+})
+
+it.each([
+  [0, 'Home>A>B'],
+  [1, 'Home>A'],
+  [9, 'Home'],
+])('goes back %i pages', async (delta, left) => {
+  await openPage('/p/A')
+  await openPage('/p/B')
+  goBack(delta)
+  expect(routes()).toBe(left)
+})
+
+it("lets a page answer the phone's back itself, but not the app's", async () => {
+  await openPage('/p/A')
+  holdsBack = true
+  userBack()
+  expect(routes()).toBe('Home>A')
+  goBack()
+  expect(routes()).toBe('Home')
+})
+
+it('resolves a relative address from the top page', async () => {
+  await openPage('/p/A')
+  await openPage('./B')
+  await openPage('../p/C')
+  expect(routes()).toBe('Home>A>B>C')
+})
+
+it('refuses what the guard refuses, what has no route and tabs that are not switched to', async () => {
+  await expect(openPage('/p/None')).rejects.toHaveProperty('errMsg')
+  await expect(openPage('/tabs/Me')).rejects.toHaveProperty('errMsg')
+  await expect(switchTab('/p/A')).rejects.toHaveProperty('errMsg')
+  refused = 'no'
+  await expect(openPage('/p/A')).rejects.toEqual({ errMsg: 'no' })
+  expect(routes()).toBe('Home')
+})
+
+it('carries live objects between a page and its opener, however early', async () => {
+  const user = { name: '李' }
+  const picked = vi.fn()
+  const toPage = await openPage('/p/A', { events: { picked } })
+  toPage.emit('options', user)
+  const options = vi.fn()
+  channel.on('options', options)
+  expect(options.mock.calls[0]![0]).toBe(user)
+  channel.emit('picked', user)
+  expect(picked.mock.calls[0]![0]).toBe(user)
+})
+
+it('lets a page call what the one beneath it offers', async () => {
+  await openPage('/p/A')
+  await openPage('/p/B')
+  expect(pageStack().at(-2)!.offers.name!()).toBe('A')
+})
+
+it('says which page is on top', async () => {
+  await openPage('/p/A')
+  await nextTick()
+  expect(shell.stack.at(-1)!.shown).toBe(true)
+  expect(screen.findAll('.page[inert]')).toHaveLength(1)
+})
