@@ -55,7 +55,7 @@ export async function startServer(options: StartOptions): Promise<{ url: string;
   // Asked first: when the port is taken, the data stays as it is, also with `fresh`.
   await checkPort(port)
   const dataDir = join(options.dataDir, scene)
-  const db = openDatabase(dataDir, fresh)
+  const { db, close: closeDatabase } = openDatabase(dataDir, fresh)
   const accounts = createAccounts(db)
   const im = createImServer(db, accounts)
   const ctx: Context = { db, dataDir, accounts, im, phones: createPhones() }
@@ -65,7 +65,7 @@ export async function startServer(options: StartOptions): Promise<{ url: string;
   app.addHook('onClose', () => {
     im.close()
     sockets.close()
-    db.close()
+    closeDatabase()
   })
   answerInEnvelopes(app)
   try {

@@ -1,48 +1,63 @@
-import { existsSync, mkdirSync, rmSync } from 'node:fs'
+import { mkdirSync, readdirSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
 import Database from 'libsql'
 import { CannotStart } from './cannotStart'
 
 const FILE = 'tessaly.db'
+const LOCK = 'in-use'
 
 /** Opens the database in `folder`, which is made when it isn't there. `fresh` deletes what the folder held. */
-export function openDatabase(folder: string, fresh = false): Database.Database {
+export function openDatabase(folder: string, fresh = false) {
   const file = join(folder, FILE)
+  let release = () => {}
   try {
     mkdirSync(folder, { recursive: true })
-    if (fresh) erase(folder, file)
-    return open(file)
+    release = lock(folder)
+    if (fresh) empty(folder)
+    const db = open(file)
+    const close = () => {
+      db.pragma('wal_checkpoint(TRUNCATE)')
+      db.close()
+      release()
+    }
+    return { db, close }
   } catch (error) {
+    release()
     throw explained(error, folder, file)
+  }
+}
+
+/**
+ * The IM server counts changes in memory, so one process alone may write. An open transaction on a file of its
+ * own keeps others out, and ends with the process however that ends.
+ */
+function lock(folder: string) {
+  const held = new Database(join(folder, LOCK))
+  held.exec('BEGIN EXCLUSIVE')
+  return () => {
+    held.exec('COMMIT')
+    held.close()
+  }
+}
+
+function empty(folder: string) {
+  for (const name of readdirSync(folder)) {
+    if (!name.startsWith(LOCK)) rmSync(join(folder, name), { recursive: true })
   }
 }
 
 function open(file: string) {
   const db = new Database(file)
   try {
-    // The IM server counts changes in memory: one process alone may write to this file.
-    db.pragma('locking_mode = EXCLUSIVE')
     db.pragma('journal_mode = WAL')
-    db.exec('BEGIN IMMEDIATE; COMMIT')
+    db.pragma('synchronous = NORMAL')
     const [found] = db.pragma('quick_check(1)') as { quick_check: string }[]
     if (found?.quick_check !== 'ok') throw Object.assign(new Error('damaged'), { code: 'SQLITE_CORRUPT' })
-    db.pragma('synchronous = NORMAL')
     return db
   } catch (error) {
     db.close()
     throw error
   }
-}
-
-function erase(folder: string, file: string) {
-  if (!existsSync(file)) return
-  try {
-    open(file).close()
-  } catch (error) {
-    if (codeOf(error).startsWith('SQLITE_BUSY')) throw error
-  }
-  rmSync(folder, { recursive: true })
-  mkdirSync(folder)
 }
 
 function codeOf(error: unknown) {

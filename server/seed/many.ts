@@ -18,16 +18,15 @@ const texts = [
   '晚点聊，在开会',
 ]
 
-const GROUPS = 30
-const SINGLE = 170
-const LONG = 1000
+const CONVERSATIONS = 200
 const LONGEST = 5000
+const LONG = 1000
 const MINUTE = 60_000
 
 /** One person with 200 conversations, two of them long, to measure with. */
 export function many(ctx: Context) {
   const { db, im } = ctx
-  const friends = Array.from({ length: SINGLE }, (_, i) => ({
+  const friends = Array.from({ length: CONVERSATIONS }, (_, i) => ({
     id: `friend${i + 1}`,
     displayName: surnames[i % surnames.length]! + names[Math.floor(i / surnames.length)]!,
     phone: String(13_900_000_001 + i),
@@ -35,25 +34,28 @@ export function many(ctx: Context) {
   addPeople(ctx, [{ id: 'busy', displayName: '忙碌的人', phone: '13800000001' }, ...friends])
   for (const { id } of friends) befriend(db, 'busy', id)
 
-  const chats = friends.map(({ id }) => ({ type: 0, target: id, from: ['busy', id] }))
-  for (let i = 0; i < GROUPS; i++) {
-    const members = Array.from({ length: 5 + i * 3 }, (_, k) => friends[(i * 7 + k) % SINGLE]!.id)
-    const id = `group${i + 1}`
-    im.act('busy').createGroup!(id, 2, `第 ${i + 1} 项目组`, '', '', members, '')
-    chats.push({ type: 1, target: id, from: ['busy', ...members] })
-  }
-
-  chats.forEach(({ type, target, from }, place) => {
-    const count = place === 0 ? LONGEST : place === SINGLE ? LONG : 3
-    const last = Date.now() - place * 47 * MINUTE
-    for (let i = 0; i < count; i++) {
-      const sender = from[(i * 5 + 1) % from.length]!
-      const conversation = { type, target: type === 0 && sender === target ? 'busy' : target, line: 0 }
-      const payload = {
-        type: MessageContentType.Text,
-        searchableContent: texts[(i * 7 + place) % texts.length]!,
-      }
-      im.send(sender, conversation, payload, last - (count - i) * 3 * MINUTE)
+  // The newest conversation first; every seventh is a group.
+  for (let place = 0; place < CONVERSATIONS; place++) {
+    const group = place % 7 === 1
+    const length = place === 0 ? LONGEST : place === 1 ? LONG : 3
+    const start = Date.now() - (place * 47 + length * 3) * MINUTE
+    const friend = friends[place]!.id
+    const people = ['busy', friend]
+    const conversation = { type: group ? 1 : 0, target: group ? `group${place}` : friend, line: 0 }
+    if (group) {
+      for (let i = 1; i < 5 + (place % 50); i++) people.push(friends[(place + i) % CONVERSATIONS]!.id)
+      const name = `第 ${place} 项目组`
+      im.act('busy', start).createGroup!(conversation.target, 2, name, '', '', people, '')
     }
-  })
+    // The ten newest have something unread at their end.
+    const lastRead = length - (place < 10 ? 3 : 1)
+    for (let i = 0; i < length; i++) {
+      const from = people[(i * 5 + 1) % people.length]!
+      const to = group || from === 'busy' ? conversation : { ...conversation, target: 'busy' }
+      const text = texts[(i * 7 + place) % texts.length]!
+      const payload = { type: MessageContentType.Text, searchableContent: text }
+      const uid = im.send(from, to, payload, start + i * 3 * MINUTE)
+      if (i === lastRead) im.act('busy').readConversation!(conversation, Number(uid))
+    }
+  }
 }
