@@ -101,7 +101,7 @@ export const friends = {
 }
 
 /** Makes two people friends, without a word in their conversation. Scenes begin with it. */
-export function befriend(db: Database, oneId: string, otherId: string, v = 1) {
+export function befriend(db: Database, oneId: string, otherId: string, v = 0) {
   for (const [userId, friendId] of [
     [oneId, otherId],
     [otherId, oneId],
