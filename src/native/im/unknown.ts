@@ -1,6 +1,6 @@
 import type { Im } from './core'
 
-/** How long an answer holds, so that nobody is asked for again and again who doesn't exist. */
+/** So long nobody is asked for again who wasn't found. */
 const LASTS = 30_000
 
 /**
@@ -15,15 +15,15 @@ export function unknownOnes(im: Im, operation: string) {
     const ids = batch
     batch = []
     im.ask(operation, ids).catch(() => {
-      for (const id of ids) askedAt.delete(id)
+      for (const id of ids) askedAt.delete(`${im.me} ${id}`)
     })
   }
 
   return (id: string, again = false) => {
-    if (!id || batch.includes(id)) return
+    const mine = `${im.me} ${id}`
     const now = Date.now()
-    if (!again && now - (askedAt.get(id) ?? 0) < LASTS) return
-    askedAt.set(id, now)
+    if (!id || batch.includes(id) || (!again && now - (askedAt.get(mine) ?? 0) < LASTS)) return
+    askedAt.set(mine, now)
     if (batch.push(id) === 1) queueMicrotask(send)
   }
 }
