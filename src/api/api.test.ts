@@ -1,0 +1,120 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { AppError, errorText } from '@/base/errors'
+import { session } from '@/base/session'
+import { getStorageItem, setStorageItem } from '@/base/storage'
+import { installImDouble } from '@/native/im/testDouble'
+import { appServerApi } from '.'
+
+const request = vi.hoisted(() => vi.fn())
+const upload = vi.hoisted(() => vi.fn())
+vi.mock('@/host/http', () => ({ request, uploadFile: upload }))
+
+installImDouble({ getClientId: () => 'phone' })
+const ended = vi.fn()
+session.onEnded(ended)
+
+const answer = (data: unknown, status = 200) => request.mockResolvedValueOnce({ status, headers: {}, data })
+const sent = () => request.mock.lastCall![0]
+
+beforeEach(() => {
+  session.end('signed-out')
+  session.begin({ userId: 'ann', token: 'secret', imToken: 'im' })
+  request.mockReset()
+  ended.mockReset()
+})
+
+const tokens = { user_id: 'ann', access_token: 'a', im_token: 'i' }
+
+test.each<[string, unknown, number, unknown]>([
+  ['signs in', { code: 200, data: tokens }, 200, { userId: 'ann', access_token: 'a', im_token: 'i' }],
+  ["has the server's text", { code: 400, msg: '验证码错误' }, 200, '验证码错误'],
+  ['reads an older text field', { code: 400, message: '已停用' }, 200, '已停用'],
+  ['has a text of its own', { code: 400 }, 200, '登录失败'],
+  ['misses a token', { code: 200, data: { ...tokens, im_token: '' } }, 200, '登录返回数据不完整'],
+  ['misses everything', { code: 200 }, 200, '登录返回数据不完整'],
+  ['gets no envelope', '<html>', 502, '请求失败，状态码：502'],
+])('a sign-in that %s', async (_what, data, status, outcome) => {
+  answer(data, status)
+  const result = await appServerApi.loginWithAuthCode('13800000001', '1234').catch(errorText)
+  expect(result).toEqual(outcome)
+  expect(sent().headers?.authorization).toBeUndefined()
+})
+
+test('a server that does not answer has a clear text, and nobody is signed out', async () => {
+  request.mockRejectedValue(new Error('request:fail'))
+  expect(await appServerApi.sendCode('1').catch(errorText)).toBe('网络错误，请稍后重试')
+  expect(await appServerApi.getGiftList().catch(errorText)).toBe('网络错误，请稍后重试')
+  expect(session.current).not.toBeNull()
+})
+
+test('an error tells its code to the log and its text to the user', () => {
+  expect(String(new AppError(403, '没有权限'))).toBe('403-没有权限')
+  expect(errorText(new TypeError('x is undefined'))).toBe('操作失败')
+})
+
+test('a refused token ends the session once, and every call settles without a word', async () => {
+  answer({ code: 401, msg: '请重新登录' })
+  answer({ code: 401, msg: '请重新登录' })
+  const calls = [appServerApi._get('/a'), appServerApi._post('/b')]
+  expect(await Promise.all(calls.map((call) => call.catch(errorText)))).toEqual(['', ''])
+  expect(ended).toHaveBeenCalledExactlyOnceWith('unauthorized', '请重新登录')
+  expect(getStorageItem('token')).toBe('')
+})
+
+test("a late 401 for an older token doesn't sign out the user who has it no more", async () => {
+  answer({ code: 401 })
+  const call = appServerApi._get('/a').catch(errorText)
+  setStorageItem('token', 'newer')
+  expect(await call).toBe('')
+  expect(ended).not.toHaveBeenCalled()
+})
+
+test('what is answered after the session has ended changes nothing', async () => {
+  answer({ code: 200, data: { userId: 'ann', veyraId: '1', cover: 'c' } })
+  const call = appServerApi.getUserInfo().catch(errorText)
+  session.begin({ userId: 'eve', token: 'other', imToken: 'im' })
+  expect(await call).toBe('')
+  expect(getStorageItem('userInfo')).toBeNull()
+})
+
+test('a POST gives the data, or the envelope when there is none', async () => {
+  answer({ code: 200, data: 0 })
+  expect(await appServerApi._post('/a', { x: 1 }, 'form')).toBe(0)
+  expect(sent()).toMatchObject({ form: { x: 1 }, headers: { authorization: 'Bearer secret' } })
+  const bare = { code: 200, data: null }
+  answer(bare)
+  expect(await appServerApi._post('/a')).toEqual(bare)
+})
+
+test('a profile save sends what was changed, and is kept only when the server took it', async () => {
+  const profile = { userId: 'ann', veyraId: '1', cover: 'c', displayName: '安', gender: 1 }
+  setStorageItem('userInfo', profile)
+  answer({ code: 500, msg: '昵称不可用' })
+  expect(await appServerApi.completeUserInfo({ ...profile, displayName: '坏' }).catch(errorText)).toBe(
+    '昵称不可用',
+  )
+  expect(getStorageItem('userInfo')).toEqual(profile)
+
+  answer({ code: 200 })
+  answer({ code: 200 })
+  await Promise.all([
+    appServerApi.completeUserInfo({ ...profile, gender: 2 }),
+    appServerApi.completeUserInfo({ ...profile, gender: 1 }),
+  ])
+  expect(request.mock.calls.slice(1).map(([{ body }]) => body)).toEqual([{ gender: 2 }, { gender: 1 }])
+  expect(getStorageItem('userInfo')).toEqual(profile)
+})
+
+test('an upload that fails always tells its caller', async () => {
+  const failed = vi.fn()
+  upload.mockResolvedValueOnce({ status: 200, data: '{"code":500,"msg":"文件太大"}' })
+  await appServerApi.uploadimgFile('file:///a.png', vi.fn(), failed)
+  upload.mockRejectedValueOnce(new Error('offline'))
+  await appServerApi.uploadimgFile('file:///a.png', vi.fn(), failed)
+  expect(failed.mock.calls.map(([error]) => errorText(error))).toEqual(['文件太大', '网络错误，请稍后重试'])
+
+  const done = vi.fn()
+  upload.mockResolvedValueOnce({ status: 200, data: '{"code":200,"data":"/files/a.png"}' })
+  await appServerApi.uploadimgFile('file:///a.png', done, failed)
+  expect(done).toHaveBeenCalledWith({ data: '/files/a.png' })
+})

@@ -1,0 +1,69 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { session } from './session'
+import { clearAllStorage, getStorageItem, setStorageItem } from './storage'
+
+const ann = { userId: 'ann', token: 'a', imToken: 'ia' }
+const eve = { userId: 'eve', token: 'e', imToken: 'ie' }
+
+const steps: string[] = []
+session.attach({ begin: (who) => void steps.push(`begin ${who.userId}`), end: (why) => void steps.push(why) })
+session.attach({
+  begin: () => {
+    throw new Error('a part that fails')
+  },
+  end: () => {
+    throw new Error('a part that fails')
+  },
+})
+session.attach({ end: () => void steps.push(`${getStorageItem('draft')}`) })
+session.onEnded((why, text) => void steps.push(`told ${why} ${text} ${getStorageItem('token') || 'clean'}`))
+
+afterEach(() => {
+  session.end('signed-out')
+  clearAllStorage()
+  steps.length = 0
+})
+
+test.each([
+  ['signed-out', false],
+  ['kicked-off', false],
+  ['closed', false],
+  ['unauthorized', true],
+  ['refused', true],
+] as const)('%s: every part ends, then the reason is told; records stay: %s', (why, stay) => {
+  session.begin(ann)
+  setStorageItem('draft', 'half a sentence')
+  setStorageItem('privacy_agreement', 'true')
+  const { signal } = session
+  session.end(why, '原因')
+  session.end(why, 'once more')
+
+  expect(steps).toEqual(['begin ann', 'half a sentence', why, `told ${why} 原因 clean`])
+  expect(signal.aborted).toBe(true)
+  expect(session.current).toBeNull()
+  expect(session.stored()).toBeNull()
+  expect(getStorageItem('privacy_agreement')).toBe('true')
+  session.begin(ann)
+  expect(getStorageItem('draft')).toBe(stay ? 'half a sentence' : null)
+})
+
+test('another user takes over without a word, and each finds only their own records', () => {
+  session.begin(ann)
+  setStorageItem('draft', 'half a sentence')
+  session.begin(eve)
+  expect(steps).toEqual(['begin ann', 'half a sentence', 'replaced', 'begin eve'])
+  expect(getStorageItem('draft')).toBeNull()
+  expect(session.stored()).toEqual(eve)
+  session.begin(ann)
+  expect(getStorageItem('draft')).toBe('half a sentence')
+})
+
+test('a part that ends the session while it begins keeps later parts from beginning', () => {
+  const late = vi.fn()
+  let refuse = true
+  session.attach({ begin: () => refuse && session.end('refused') })
+  session.attach({ begin: late })
+  session.begin(ann)
+  expect(late).not.toHaveBeenCalled()
+  refuse = false
+})

@@ -1,0 +1,211 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { session } from '@/base/session'
+import { Conversation, cvk, MessageContentType, TextMessageContent } from '@/cvk'
+import { installImDouble } from '@/native/im/testDouble'
+import { store } from '.'
+
+vi.mock('@/host/http', () => ({ request: () => new Promise(() => {}), uploadFile: vi.fn() }))
+
+const me = { userId: 'me', token: 'token', imToken: 'im' }
+const bob = new Conversation(0, 'bob')
+const crew = new Conversation(1, 'crew')
+const CONNECTED = 1
+
+/** What the IM module holds: uids in each conversation, oldest first. */
+let held: Record<string, number[]>
+let im: ReturnType<typeof installImDouble>
+/** Answers of the module that a test keeps back */
+let answers: (() => void)[] | null
+
+const message = ({ type, target }: Conversation, uid: number, fields = {}) => ({
+  conversation: { type, target, line: 0 },
+  messageId: uid,
+  messageUid: String(uid),
+  from: 'bob',
+  direction: 1,
+  status: 5,
+  timestamp: uid * 1000,
+  content: new TextMessageContent(`${uid}`).encode(),
+  ...fields,
+})
+
+function info({ type, target }: Conversation) {
+  const newest = held[target]?.at(-1) ?? 0
+  return {
+    conversation: { type, target, line: 0 },
+    timestamp: newest * 1000,
+    lastMessage: newest ? message(new Conversation(type, target), newest) : undefined,
+    unreadCount: { unread: 1, unreadMention: 0, unreadMentionAll: 0 },
+  }
+}
+
+beforeEach(() => {
+  held = { bob: [1, 2, 3], crew: [4] }
+  answers = null
+  im = installImDouble({
+    getUserId: () => 'me',
+    connect: () => Date.now() / 1000,
+    getUserInfo: (uid) => ({ uid, displayName: `名${uid}` }),
+    getUserInfos: (uids: string[]) => uids.map((uid) => ({ uid, displayName: `名${uid}` })),
+    getGroupInfo: (target) => ({ target, name: '船员', portrait: 'p' }),
+    getGroupInfos: (ids: string[]) => ids.map((target) => ({ target, name: '船员', portrait: 'p' })),
+    getConversationInfos: () => [info(bob), info(crew)],
+    getConversationInfo: info,
+    getMessagesV2(conversation, from, _before, count, _user, success) {
+      const uids = held[conversation.target].filter((uid) => !from || uid < from).slice(-count)
+      const answer = () => success(uids.map((uid) => message(conversation, uid)))
+      if (answers) answers.push(answer)
+      else answer()
+    },
+    getRemoteMessages: (_conversation, _uid, _count, success) => success([]),
+  })
+  if (!cvk.isInitialized) cvk.init()
+  session.end('unauthorized')
+  session.begin(me)
+  im.notify('onConnectionStatusChange', CONNECTED)
+})
+
+const frame = () => new Promise((done) => setTimeout(done, 120))
+const uids = () => store.state.conversation.currentConversationMessageList.map(({ messageId }) => messageId)
+const rows = () => store.state.conversation.conversationInfoList
+const targets = () => rows().map(({ conversation }) => conversation.target)
+
+function receive(conversation: Conversation, ...received: number[]) {
+  held[conversation.target].push(...received)
+  im.notify(
+    'onReceiveMessage',
+    received.map((uid) => message(conversation, uid)),
+    false,
+  )
+}
+
+test('a message moves its conversation up and leaves every other row alone', async () => {
+  expect(targets()).toEqual(['crew', 'bob'])
+  const [crewRow, bobRow] = rows()
+  receive(bob, 5)
+  await frame()
+  expect(targets()).toEqual(['bob', 'crew'])
+  expect(rows()[1]).toBe(crewRow)
+  expect(rows()[0]).not.toBe(bobRow)
+  expect(rows()[0].lastMessage?._from._displayName).toBe('名bob')
+})
+
+test('500 messages at once make a handful of updates', async () => {
+  await store.setCurrentConversation(bob)
+  const lists = new Set([store.state.conversation.currentConversationMessageList])
+  for (let uid = 10; uid < 510; uid += 50) {
+    receive(bob, ...Array.from({ length: 50 }, (_, i) => uid + i))
+    lists.add(store.state.conversation.currentConversationMessageList)
+  }
+  await frame()
+  lists.add(store.state.conversation.currentConversationMessageList)
+  expect(uids()).toHaveLength(503)
+  expect(lists.size).toBeLessThan(4)
+})
+
+test('an answer for a conversation that was left changes nothing', async () => {
+  answers = []
+  void store.setCurrentConversation(bob)
+  void store.setCurrentConversation(crew)
+  const [forBob, forCrew] = answers
+  forCrew()
+  forBob()
+  await frame()
+  expect(uids()).toEqual([4])
+})
+
+test('older pages come until there are none', async () => {
+  held.bob = Array.from({ length: 100 }, (_, i) => i + 1)
+  await store.setCurrentConversation(bob)
+  const first = uids()[0]
+  const end = vi.fn()
+  for (let i = 0; i < 5; i++) await store.loadConversationHistoryMessages(undefined, end)
+  expect(first).toBeGreaterThan(1)
+  expect(uids()).toEqual(held.bob)
+  expect(end).toHaveBeenCalledWith(false)
+})
+
+test.each([
+  ['is filled for whoever reads further up', false, 1],
+  ['is left out for whoever sees the end', true, 1000],
+])('what was missed without a connection %s', async (_what, endInView, oldest) => {
+  await store.setCurrentConversation(bob)
+  store.setShouldAutoScrollToBottom(endInView)
+  im.notify('onConnectionStatusChange', -1)
+  const missed = Array.from({ length: 700 }, (_, i) => 1000 + i)
+  held.bob.push(...missed)
+  im.notify('onConnectionStatusChange', CONNECTED)
+  receive(bob, 2000)
+  await frame()
+  expect(uids()[0] >= oldest).toBe(true)
+  expect(uids()).toEqual(held.bob.filter((uid) => uid >= uids()[0]))
+})
+
+test('cleared messages leave the screen', async () => {
+  await store.setCurrentConversation(bob)
+  held.bob = []
+  store.clearMessages(bob)
+  await frame()
+  expect(uids()).toEqual([])
+})
+
+test('leaving one group closes no other chat', async () => {
+  await store.setCurrentConversation(bob)
+  const dismissed = {
+    type: MessageContentType.DismissGroup_Notification,
+    binaryContent: cvk.utf8_to_b64(JSON.stringify({ g: 'crew', o: 'bob' })),
+  }
+  const notify = (conversation: Conversation) =>
+    im.notify('onReceiveMessage', [message(conversation, 9, { content: dismissed })], false)
+  notify(crew)
+  expect(store.state.conversation.currentConversationInfo?.conversation.target).toBe('bob')
+  await store.setCurrentConversation(crew)
+  notify(crew)
+  expect(store.state.conversation.currentConversationInfo).toBeNull()
+})
+
+test('the list as last known shows before there is a connection', async () => {
+  receive(bob, 5)
+  await new Promise((done) => setTimeout(done, 1200))
+  im.notify('onConnectionStatusChange', -1)
+  session.end('unauthorized')
+  expect(rows()).toEqual([])
+  held = { bob: [], crew: [] }
+  session.begin(me)
+  expect(targets()).toEqual(['bob', 'crew'])
+  const { lastMessage, conversation } = rows()[0]
+  expect(lastMessage?.messageContent.digest(lastMessage)).toBe('5')
+  expect(conversation.equal(bob)).toBe(true)
+  expect(conversation._target._displayName).toBe('名bob')
+
+  // a failed look-up is no empty list
+  await store._loadDefaultConversationList()
+  expect(targets()).toHaveLength(2)
+})
+
+test.each<[string, () => void]>([
+  ['signing out', () => session.end('signed-out')],
+  ['being kicked off', () => im.notify('onConnectionStatusChange', -7)],
+  ['a refusal', () => im.notify('onConnectionStatusChange', -5)],
+  ['closing the account', () => session.end('closed')],
+  [
+    'another user',
+    () => {
+      session.begin({ userId: 'eve', token: 't', imToken: 'i' })
+      im.notify('onConnectionStatusChange', 0)
+    },
+  ],
+])('%s leaves nothing of the user', async (_why, end) => {
+  await store.setCurrentConversation(bob)
+  store.quoteMessage(store.state.conversation.currentConversationMessageList[0])
+  receive(crew, 6)
+  end()
+  receive(bob, 7)
+  await frame()
+  const { conversation, contact, search, pick } = store.state
+  for (const branch of [conversation, contact, search, pick]) {
+    for (const value of Object.values(branch)) {
+      if (value && typeof value === 'object') expect(Object.keys(value)).toEqual([])
+    }
+  }
+})
