@@ -1,15 +1,22 @@
 import type { Component } from 'vue'
 import { session } from '@/base/session'
 import { setStorageItem } from '@/base/storage'
-import { reLaunch } from '@/host'
+import { cvk } from '@/cvk'
+import { confirm, reLaunch } from '@/host'
 import { startPages } from '@/host/pages'
-import { launchedWith, openAddress } from './entry'
+import '@/store'
+import { launchedWith, openAddress, SIGN_IN } from './entry'
 import { routes, tabs } from './routes'
 import { guardNavigation } from './youthMode'
 
 /** Everything that happens once, before the first page, in its order. */
 export function startApp(load: (route: string) => Promise<Component>) {
   setStorageItem('app_just_launched', 'true')
+  cvk.init()
+  session.onEnded((_, why) => {
+    reLaunch(SIGN_IN)
+    if (why) void confirm({ content: why, confirmText: '知道了', showCancel: false })
+  })
   const who = session.stored()
   if (who) session.begin(who)
 

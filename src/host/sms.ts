@@ -19,7 +19,12 @@ export function receiveSms() {
   events.addEventListener('sms', (event) => {
     const sms: Sms = JSON.parse(event.data)
     inbox.messages = [sms, ...inbox.messages].slice(0, 50)
-    dropNotice({ from: '短信 · 模拟手机', title: sms.number, text: sms.text, onTap: () => copyCode(sms) })
+    dropNotice({
+      from: '短信 · 模拟手机',
+      title: `发给 ${sms.number}`,
+      text: sms.text,
+      onTap: () => copyCode(sms),
+    })
   })
 }
 
