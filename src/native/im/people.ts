@@ -33,6 +33,7 @@ export function people(im: Im) {
       rows.filter((row) => row.direction === RECEIVED),
     )
   })
+  im.on('online', (rows) => im.raise('onUserOnlineEvent', rows))
   im.on('channels', (rows) => {
     im.raise(
       'onChannelInfoUpdate',

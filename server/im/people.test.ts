@@ -1,0 +1,115 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { testPhones } from './testPhones'
+import { testServer } from './testServer'
+
+type Phones = Awaited<ReturnType<typeof testPhones>>
+type Phone = ReturnType<Phones['phone']>
+
+let phones: Phones
+
+afterEach(() => phones.close())
+
+async function connect(server: ReturnType<typeof testServer>, ...people: string[]) {
+  phones = await testPhones(server.im)
+  const all = people.map((id) => phones.phone(id))
+  await vi.waitFor(() => expect(all.every((phone) => phone.isConnected())).toBe(true))
+  return all
+}
+
+const names = (phone: Phone) => phone.told.map(([name]) => name)
+
+test('a friend request and its answer reach both phones', async () => {
+  const [an, bo] = (await connect(testServer('an', 'bo'), 'an', 'bo')) as [Phone, Phone]
+  await an.sendFriendRequest('bo', '你好', '')
+  await expect(an.sendFriendRequest('bo', '你好', '')).rejects.toBe(16)
+  await vi.waitFor(() => expect(bo.getUnreadFriendRequestStatus()).toBe(1))
+  expect(bo.getIncommingFriendRequest()).toMatchObject([{ target: 'an', reason: '你好', status: 0 }])
+  expect(bo.getUserInfo('an', false, '')).toMatchObject({ displayName: 'an', friendAlias: '' })
+
+  bo.clearUnreadFriendRequestStatus()
+  expect(bo.getUnreadFriendRequestStatus()).toBe(0)
+  await bo.handleFriendRequest('an', true)
+  expect(bo.isMyFriend('an')).toBe(true)
+  await vi.waitFor(() => expect(an.getMyFriendList()).toContain('bo'))
+  expect(an.getOutgoingFriendRequest()).toMatchObject([{ target: 'bo', status: 1 }])
+  await vi.waitFor(() => expect(names(an)).toContain('onFriendListUpdate'))
+
+  await an.setFriendAlias('bo', '老波')
+  expect(an.getUserInfo('bo', false, '')).toMatchObject({ displayName: 'bo', friendAlias: '老波' })
+  expect(bo.getUserInfo('bo', false, '')).toMatchObject({ friendAlias: '' })
+})
+
+test("each member's copy of a group is right, also after a lost connection", async () => {
+  const all = await connect(testServer('an', 'bo', 'cy', 'di'), 'an', 'bo', 'cy', 'di')
+  const [an, bo, cy, di] = all as [Phone, Phone, Phone, Phone]
+  const group: string = await an.createGroup('', 2, '徒步', '', '', ['bo', 'cy'], '', [0], '')
+  const members = (phone: Phone) => phone.getGroupMembers(group).map((row) => row.memberId)
+  await vi.waitFor(() => expect(members(cy)).toEqual(['an', 'bo', 'cy']))
+
+  await bo.addMembers(group, ['di'], '', [0], '')
+  await vi.waitFor(() => expect(members(di)).toEqual(['an', 'bo', 'cy', 'di']))
+  expect(di.getUserInfos(['an', 'bo', 'cy'], group)).toHaveLength(3)
+
+  cy.cut()
+  await vi.waitFor(() => expect(cy.isConnected()).toBe(false))
+  await an.kickoffMembers(group, ['bo'], [0], '')
+  await an.modifyGroupInfo(group, 0, '登山', [0], '')
+  await vi.waitFor(() => expect(cy.isConnected()).toBe(true), 3000)
+  for (const phone of [an, cy, di]) {
+    await vi.waitFor(() =>
+      expect(phone.getGroupInfo(group, false)).toMatchObject({ name: '登山', memberCount: 3 }),
+    )
+    expect(members(phone)).toEqual(['an', 'cy', 'di'])
+  }
+  expect(members(bo)).toEqual([])
+  expect(bo.getGroupMember(group, 'an')).toBeUndefined()
+  expect(cy.told).toContainEqual([
+    'onGroupMembersUpdate',
+    group,
+    [expect.objectContaining({ memberId: 'bo', type: 4 })],
+  ])
+  expect(cy.searchGroups('登')).toMatchObject([{ groupInfo: { target: group }, marchedType: 0 }])
+  expect(cy.searchGroups('di')).toMatchObject([{ marchedType: 1, marchedMemberNames: ['di'] }])
+})
+
+test('strangers are asked for in one go, and told of once', async () => {
+  const [an] = (await connect(testServer('an', 'bo', 'cy'), 'an')) as [Phone]
+  expect(an.getUserInfo('bo', false, '')).toBeUndefined()
+  expect(an.getUserInfos(['cy', 'nobody'], '')).toEqual([])
+  await vi.waitFor(() => expect(an.getUserInfo('bo', false, '')).toMatchObject({ displayName: 'bo' }))
+  const updates = () => an.told.filter(([name]) => name === 'onUserInfoUpdate')
+  expect(updates()).toEqual([
+    ['onUserInfoUpdate', [expect.objectContaining({ uid: 'bo' }), expect.objectContaining({ uid: 'cy' })]],
+  ])
+  an.getUserInfo('bo', true, '')
+  expect(await an.getUserInfoEx('bo', true)).toMatchObject({ uid: 'bo' })
+  expect(updates()).toHaveLength(1)
+})
+
+test('friends see each other come and go, others when they watch', async () => {
+  const server = testServer('an', 'bo', 'cy')
+  server.im.act('an').sendFriendRequest!('bo', '', '')
+  server.im.act('bo').handleFriendRequest!('an', true)
+  const [an, bo, cy] = (await connect(server, 'an', 'bo', 'cy')) as [Phone, Phone, Phone]
+  const seen = (phone: Phone, id: string) =>
+    phone.told
+      .filter(([name]) => name === 'onUserOnlineEvent')
+      .flatMap(([, rows]) => rows)
+      .filter((row) => row.userId === id)
+      .at(-1)?.states[0].state
+  await vi.waitFor(() => expect([seen(an, 'bo'), seen(bo, 'an')]).toEqual([0, 0]))
+  expect(seen(cy, 'an')).toBeUndefined()
+  expect(await cy.watchOnlineState(0, ['an'], 1000)).toMatchObject([{ userId: 'an', states: [{ state: 0 }] }])
+  an.disconnect()
+  await vi.waitFor(() => expect([seen(bo, 'an'), seen(cy, 'an')]).toEqual([1, 1]))
+})
+
+test('a new name reaches whoever knows the person', async () => {
+  const server = testServer('an', 'bo', 'cy')
+  server.im.act('an').createGroup!('g', 2, '徒步', '', '', ['bo'], '')
+  const [an, bo, cy] = (await connect(server, 'an', 'bo', 'cy')) as [Phone, Phone, Phone]
+  await an.modifyMyInfo(0, '小安')
+  expect(an.getUserInfo('an', false, '')).toMatchObject({ displayName: '小安' })
+  await vi.waitFor(() => expect(bo.getUserInfo('an', false, '')).toMatchObject({ displayName: '小安' }))
+  expect(names(cy)).not.toContain('onUserInfoUpdate')
+})
