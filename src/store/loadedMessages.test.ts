@@ -13,6 +13,7 @@ function sent(uid: number, fields: Partial<Message> = {}) {
     messageId: uid,
     messageUid: Long.fromNumber(uid),
     timestamp: uid * MINUTE,
+    status: MessageStatus.Sent,
     ...fields,
   })
 }
@@ -43,6 +44,18 @@ test.each<[string, Message[], (list: LoadedMessages) => void, number[]]>([
     [sent(1), unsent(90)],
     (list) => list.add(sent(2)),
     [1, 2, 90],
+  ],
+  [
+    'what could not be sent keeps its time',
+    [sent(1), unsent(2), sent(3)],
+    (list) => list.update({ ...unsent(2), status: MessageStatus.SendFailure } as Message),
+    [1, 2, 3],
+  ],
+  [
+    'a page of the server takes away nothing that it never had',
+    [sent(1), sent(2, { messageUid: Long.NEG_ONE, status: MessageStatus.SendFailure }), sent(4)],
+    (list) => list.merge([sent(1), sent(3), sent(4)]),
+    [1, 2, 3, 4],
   ],
   ['older messages go ahead', range(5, 6), (list) => list.merge(range(2, 4)), [2, 3, 4, 5, 6]],
   [

@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import { Long, type Message, MessageContentType } from '@/cvk'
+import { Long, type Message, MessageContentType, MessageStatus } from '@/cvk'
 import { SILENCE } from './messages'
 import type { ListedMessage } from './records'
 
@@ -33,22 +33,24 @@ export class LoadedMessages {
   update(message: Message) {
     const known = this.find(message)
     if (!known) return
-    const uid = known.messageUid
+    const { status } = known
     this.renew(known, message)
-    if (known.messageUid.equals(uid)) return
+    if (known.status === status) return
     this.list.splice(this.list.indexOf(known), 1)
     this.put(known)
   }
 
   /**
-   * Puts in a stretch of the conversation. It has all there is from its first message to its last: what else was
-   * loaded between them is gone. `before` is when the message ahead of it was written.
+   * Puts in a stretch of the conversation. It has all that the server has from its first message to its last:
+   * what else was loaded between them is gone. `before` is when the message ahead of it was written.
    */
   merge(page: Message[], before = 0) {
     if (!page.length) return
     const older = this.list.filter((message) => comesBefore(message, page[0]))
     const newer = this.list.filter((message) => comesBefore(page.at(-1)!, message))
+    const own = this.list.filter((message) => !isAtServer(message))
     this.join(older, page, newer, before)
+    for (const message of own) if (!this.find(message)) this.put(this.take(message))
   }
 
   replace(page: Message[], before = 0) {
@@ -57,7 +59,7 @@ export class LoadedMessages {
 
   /** The newest message that the server knows, by its uid; 0 without any. */
   get edge() {
-    return this.list.findLast(({ messageUid }) => messageUid.greaterThan(0))?.messageUid ?? Long.ZERO
+    return this.list.findLast(isAtServer)?.messageUid ?? Long.ZERO
   }
 
   remove(which: (message: ListedMessage) => boolean) {
@@ -82,7 +84,7 @@ export class LoadedMessages {
   }
 
   private take(message: Message) {
-    const listed = shallowReactive(this.decorate(message)) as ListedMessage
+    const listed = shallowReactive(this.decorate(message))
     this.index(listed)
     return listed
   }
@@ -115,12 +117,16 @@ export class LoadedMessages {
   }
 }
 
-/** The server numbers messages in their order; those that it doesn't have yet come last. */
+export const isAtServer = ({ messageUid }: Message) => messageUid.greaterThan(0)
+
+/** The server numbers messages in their order. Those on their way stand at the end, failed ones in their time. */
 function comesBefore(a: Message, b: Message) {
-  const sent = a.messageUid.greaterThan(0)
-  if (sent !== b.messageUid.greaterThan(0)) return sent
-  return sent ? a.messageUid.lessThan(b.messageUid) : a.timestamp < b.timestamp
+  if (isAtServer(a) && isAtServer(b)) return a.messageUid.lessThan(b.messageUid)
+  if (isOnWay(a) !== isOnWay(b)) return isOnWay(b)
+  return a.timestamp < b.timestamp
 }
+
+const isOnWay = (message: Message) => !isAtServer(message) && message.status === MessageStatus.Sending
 
 function isSame(a: Message, b: Message) {
   return (

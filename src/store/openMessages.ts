@@ -2,7 +2,7 @@ import { logAt } from '@/base/log'
 import { session } from '@/base/session'
 import { type Conversation, cvk, type Long, type Message } from '@/cvk'
 import { beforeFrame } from './frame'
-import { LoadedMessages } from './loadedMessages'
+import { isAtServer, LoadedMessages } from './loadedMessages'
 import { _patchMessage, forgetSenders, senderOf } from './messages'
 import type { ListedMessage } from './records'
 import { conversationState as state } from './state'
@@ -48,7 +48,7 @@ session.attach({ end: endVisit })
 /** False: the message was there already. */
 export function addMessage(message: Message) {
   if (!visit) return false
-  if (visit.gap && message.messageUid.greaterThan(0)) return visit.gap.waiting.push(message) > 0
+  if (visit.gap && isAtServer(message)) return visit.gap.waiting.push(message) > 0
   const added = visit.messages.add(message)
   beforeFrame(publish)
   return added
@@ -104,7 +104,7 @@ export async function _loadCurrentConversationMessages() {
 /** Whether no message can be missing between what is loaded and the page, which is newer. */
 function reaches({ gap, messages }: Visit, page: Message[]) {
   const edge = gap?.edge ?? messages.edge
-  return page.some(({ messageUid }) => messageUid.greaterThan(0) && messageUid.lessThanOrEqual(edge))
+  return page.some((message) => isAtServer(message) && message.messageUid.lessThanOrEqual(edge))
 }
 
 async function closeGap(here: Visit, newest: Message[]) {
@@ -113,7 +113,7 @@ async function closeGap(here: Visit, newest: Message[]) {
   try {
     let stretch: Stretch = { page: newest, before: 0, whole: false }
     while (!stretch.whole && !reaches(here, stretch.page)) {
-      const older = await readPage(here.conversation, stretch.page[0].messageId, LONG_PAGE)
+      const older = await readPage(here.conversation, oldestId(stretch.page), LONG_PAGE)
       if (here !== visit) return
       stretch = { ...older, page: [...older.page, ...stretch.page] }
     }
@@ -140,12 +140,13 @@ export async function loadConversationHistoryMessages(
 async function loadOlder(here: Visit): Promise<Found> {
   const { messages, conversation } = here
   try {
-    let found = await readPage(conversation, messages.list[0]?.messageId ?? 0, PAGE)
+    let found = await readPage(conversation, oldestId(messages.list), PAGE)
     if (!found.page.length) found = await readRemotePage(here)
     if (here !== visit) return 'left'
     const { page, before } = found
-    if (!page.length) return 'none'
-    for (const message of page) Object.assign(message, { _isNewlyLoaded: true })
+    const added = page.filter((message) => !messages.find(message))
+    if (!added.length) return 'none'
+    for (const message of added) Object.assign(message, { _isNewlyLoaded: true })
     messages.merge(page, before)
     publish()
     return 'more'
@@ -153,6 +154,11 @@ async function loadOlder(here: Visit): Promise<Found> {
     logAt('error', __AT__, 'loadConversationHistoryMessages error', code)
     return here === visit ? 'failed' : 'left'
   }
+}
+
+/** From where to go on to older ones: the server counts from messages that it has. */
+function oldestId(messages: Message[]) {
+  return messages.find(isAtServer)?.messageId ?? 0
 }
 
 interface Stretch {
@@ -172,7 +178,7 @@ async function readPage(conversation: Conversation, fromId: number, count: numbe
 }
 
 async function readRemotePage({ conversation, messages }: Visit) {
-  const oldest = messages.list.find(({ messageUid }) => messageUid.greaterThan(0))
+  const oldest = messages.list.find(isAtServer)
   if (!oldest) return cut([], PAGE)
   const found = await new Promise<Message[]>((done, fail) => {
     void cvk.loadRemoteConversationMessages(conversation, [], oldest.messageUid, PAGE + 1, done, fail)
