@@ -1,3 +1,4 @@
+import { logAt } from './log'
 import zhCN from './texts/zhCN'
 
 export type Texts = Record<string, Record<string, string>>
@@ -9,9 +10,14 @@ const others: Record<string, () => Promise<{ default: Texts }>> = {
 
 let active: Texts = zhCN
 
-/** Changes the language of the texts that are looked up by key; one that isn't known gives Simplified Chinese. */
-export async function useLanguage(language: string) {
-  active = others[language] ? (await others[language]()).default : zhCN
+/** Changes the language of the texts that are looked up by key; one that can't be had gives Simplified Chinese. */
+export async function setLanguage(language: string) {
+  active = zhCN
+  try {
+    if (others[language]) active = (await others[language]()).default
+  } catch (error) {
+    logAt('warn', __AT__, '语言没有加载:', language, error)
+  }
 }
 
 /** The text of a key such as "common.add", with the values in place of {0}, {1} … */

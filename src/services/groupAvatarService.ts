@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import { logAt } from '@/base/log'
 import { session } from '@/base/session'
 import { cvk, EventType } from '@/cvk'
 import { colourOf, firstCharacter } from './letterPortrait'
@@ -13,7 +14,7 @@ export interface GroupAvatar {
   url: string
   /** the picture is the plain group icon: show the letter instead */
   isDefault: boolean
-  type: 'custom' | 'generated' | 'text' | 'default' | 'error'
+  type: 'custom' | 'generated' | 'text' | 'default'
   fallback?: GroupAvatar
   textAvatar: TextAvatar
 }
@@ -35,16 +36,15 @@ const revision = ref(0)
 
 /** Decides what stands for a group: its own picture, one of its members, or the first letter of its name. */
 export const groupAvatarService = {
+  /** Never fails: without the IM client, a group still has its letter. */
   getGroupAvatar(groupInfo?: GroupLike | null, groupId = ''): GroupAvatar {
     void revision.value
-    const group: GroupLike | null = groupInfo ?? (groupId ? cvk.getGroupInfo(groupId) : null)
-    if (!group) return this.getDefaultGroupAvatar()
-    const key = `${group.target || group.id || groupId}_${group.portrait ?? ''}`
-    const known = avatarCache.get(key)
-    if (known) return known
-    const avatar = choose(group)
-    avatarCache.set(key, avatar)
-    return avatar
+    try {
+      return find(groupInfo ?? (groupId ? cvk.getGroupInfo(groupId) : null), groupId)
+    } catch (error) {
+      logAt('warn', __AT__, '没有群头像:', groupInfo?.target ?? groupId, error)
+      return groupInfo ? this.generateFallbackAvatar(groupInfo) : this.getDefaultGroupAvatar()
+    }
   },
 
   generateFallbackAvatar(group: GroupLike): GroupAvatar {
@@ -64,6 +64,16 @@ export const groupAvatarService = {
 function letter(type: 'text' | 'default', text: string, backgroundColor: string): GroupAvatar {
   const textAvatar = { text, backgroundColor, textColor: '#FFFFFF' }
   return { url: DEFAULT_GROUP_AVATAR, isDefault: true, type, textAvatar }
+}
+
+function find(group: GroupLike | null, groupId: string) {
+  if (!group) return groupAvatarService.getDefaultGroupAvatar()
+  const key = `${group.target || group.id || groupId}_${group.portrait ?? ''}`
+  const known = avatarCache.get(key)
+  if (known) return known
+  const avatar = choose(group)
+  avatarCache.set(key, avatar)
+  return avatar
 }
 
 function choose(group: GroupLike): GroupAvatar {
