@@ -15,39 +15,30 @@ export const friends = {
     const { db, me, now } = call
     requireOther(call, userId)
     if (isFriend(db, me, userId) || isBlocked(db, userId, me)) throw new Refused(codes.refused)
-    if (isWaiting(db, me, userId)) throw new Refused(codes.alreadyAsked)
+    if (waitingRequest(db, me, userId)) throw new Refused(codes.alreadyAsked)
     const v = call.v()
-    run(
-      db,
-      `INSERT OR REPLACE INTO request (fromId, toId, reason, extra, status, readStatus, timestamp, v)
-       VALUES (?, ?, ?, ?, ${RequestStatus.Waiting}, 0, ?, ?)`,
-      me,
-      userId,
-      reason,
-      extra,
-      now,
-      v,
-    )
+    const sql = `INSERT OR REPLACE INTO request (fromId, toId, reason, extra, status, readStatus, timestamp, v)
+      VALUES (?, ?, ?, ?, ${RequestStatus.Waiting}, 0, ?, ?)`
+    run(db, sql, me, userId, reason, extra, now, v)
     tellOfEachOther(call, me, userId, v)
   }),
 
+  /** Whoever says yes answers the own request to the same person too. */
   handleFriendRequest: operation([text, flag], (call, userId, accept) => {
     const { db, me } = call
-    if (!isWaiting(db, userId, me)) throw new Refused(codes.unknown)
-    const { reason } = first<{ reason: string }>(
-      db,
-      'SELECT reason FROM request WHERE fromId = ? AND toId = ?',
-      userId,
-      me,
-    )!
+    const request = waitingRequest(db, userId, me)
+    if (!request) throw new Refused(codes.unknown)
     const v = call.v()
-    answer(db, userId, me, accept, v)
+    const status = accept ? RequestStatus.Accepted : RequestStatus.Declined
+    const sql = `UPDATE request SET status = ?, readStatus = 1, v = ?
+      WHERE fromId = ? AND toId = ? AND status = ${RequestStatus.Waiting}`
+    run(db, sql, status, v, userId, me)
     if (accept) {
-      if (isWaiting(db, me, userId)) answer(db, me, userId, true, v)
+      run(db, sql, status, v, me, userId)
       befriend(db, me, userId, v)
     }
     tellOfEachOther(call, me, userId, v)
-    if (accept) greet(call, userId, reason)
+    if (accept) greet(call, userId, request.reason)
   }),
 
   clearUnreadFriendRequestStatus: operation([], (call) => {
@@ -59,15 +50,9 @@ export const friends = {
   setFriendAlias: operation([text, text], (call, userId, alias) => {
     requireOther(call, userId)
     const v = call.v()
-    run(
-      call.db,
-      `INSERT INTO friend (userId, friendId, alias, gone, v) VALUES (?, ?, ?, 1, ?)
-       ON CONFLICT DO UPDATE SET alias = excluded.alias, v = excluded.v`,
-      call.me,
-      userId,
-      alias,
-      v,
-    )
+    const sql = `INSERT INTO friend (userId, friendId, alias, gone, v) VALUES (?, ?, ?, 1, ?)
+      ON CONFLICT DO UPDATE SET alias = excluded.alias, v = excluded.v`
+    run(call.db, sql, call.me, userId, alias, v)
     call.tell([call.me], { friends: friendRows(call.db, call.me, v) })
   }),
 
@@ -75,46 +60,27 @@ export const friends = {
     const { db, me } = call
     if (!isFriend(db, me, userId)) throw new Refused(codes.unknown)
     const v = call.v()
-    run(
-      db,
-      'UPDATE friend SET gone = 1, v = ?3 WHERE (userId = ?1 AND friendId = ?2) OR (userId = ?2 AND friendId = ?1)',
-      me,
-      userId,
-      v,
-    )
+    const sql = 'UPDATE friend SET gone = 1, v = ? WHERE userId = ? AND friendId = ?'
+    run(db, sql, v, me, userId)
+    run(db, sql, v, userId, me)
     tellOfEachOther(call, me, userId, v)
   }),
 
   setBlackList: operation([text, flag], (call, userId, blocked) => {
     requireOther(call, userId)
     const v = call.v()
-    run(
-      call.db,
-      'INSERT OR REPLACE INTO block (userId, blockedId, blocked, v) VALUES (?, ?, ?, ?)',
-      call.me,
-      userId,
-      Number(blocked),
-      v,
-    )
+    const sql = 'INSERT OR REPLACE INTO block (userId, blockedId, blocked, v) VALUES (?, ?, ?, ?)'
+    run(call.db, sql, call.me, userId, Number(blocked), v)
     call.tell([call.me], { blocks: blockRows(call.db, call.me, v) })
   }),
 }
 
 /** Makes two people friends, without a word in their conversation. Scenes begin with it. */
 export function befriend(db: Database, oneId: string, otherId: string, v = 0) {
-  for (const [userId, friendId] of [
-    [oneId, otherId],
-    [otherId, oneId],
-  ] as const) {
-    run(
-      db,
-      `INSERT INTO friend (userId, friendId, v) VALUES (?, ?, ?)
-       ON CONFLICT DO UPDATE SET gone = 0, v = excluded.v`,
-      userId,
-      friendId,
-      v,
-    )
-  }
+  const sql = `INSERT INTO friend (userId, friendId, v) VALUES (?, ?, ?)
+    ON CONFLICT DO UPDATE SET gone = 0, v = excluded.v`
+  run(db, sql, oneId, otherId, v)
+  run(db, sql, otherId, oneId, v)
 }
 
 /** The file helper is everybody's friend as it is: nothing can be done to that. */
@@ -123,34 +89,21 @@ function requireOther(call: Call, userId: string) {
   if (!user || user.deleted) throw new Refused(codes.unknown)
 }
 
-function isWaiting(db: Database, fromId: string, toId: string) {
-  const sql = `SELECT 1 FROM request WHERE fromId = ? AND toId = ? AND status = ${RequestStatus.Waiting}`
-  return !!first(db, sql, fromId, toId)
-}
-
-function answer(db: Database, fromId: string, toId: string, accept: boolean, v: number) {
-  run(
-    db,
-    'UPDATE request SET status = ?, readStatus = 1, v = ? WHERE fromId = ? AND toId = ?',
-    accept ? RequestStatus.Accepted : RequestStatus.Declined,
-    v,
-    fromId,
-    toId,
-  )
+function waitingRequest(db: Database, fromId: string, toId: string) {
+  const sql = `SELECT reason FROM request WHERE fromId = ? AND toId = ? AND status = ${RequestStatus.Waiting}`
+  return first<{ reason: string }>(db, sql, fromId, toId)
 }
 
 /** Hands two people what has changed between them, and who the other one is. */
 function tellOfEachOther(call: Call, oneId: string, otherId: string, since: number) {
-  for (const [userId, metId] of [
-    [oneId, otherId],
-    [otherId, oneId],
-  ] as const) {
+  const tell = (userId: string, met: string) =>
     call.tell([userId], {
-      users: userRows(call.db, userId, [metId]),
+      users: userRows(call.db, userId, [met]),
       friends: friendRows(call.db, userId, since),
       requests: requestRows(call.db, userId, since),
     })
-  }
+  tell(oneId, otherId)
+  tell(otherId, oneId)
 }
 
 /** Opens the conversation of two new friends with the words of the request. */

@@ -22,7 +22,7 @@ export function requireOwner({ db, me }: Call, groupId: string) {
   if (requireGroup(db, groupId).owner !== me) throw new Refused(codes.notAllowed)
 }
 
-/** Makes people members, and tells them and the others. An owner who enters is the group's first member. */
+/** Makes people members, and tells them and the others. */
 export function enter(call: Call, groupId: string, userIds: string[], extra: string) {
   const { db, now } = call
   requirePeople(db, userIds)

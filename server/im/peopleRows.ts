@@ -53,7 +53,7 @@ export function peopleRows(
 
 // Each of the following gives the rows as the viewer may see them. With `since` only those changed since then.
 
-/** Only one's own row tells how to reach somebody outside the app. */
+/** Only one's own row tells how to reach somebody outside the app; without a viewer none does. */
 export function userRows(db: Database, viewer: string, ids: Iterable<string>): UserRow[] {
   return all<UserRow>(
     db,

@@ -35,7 +35,7 @@ export const users = {
       db,
       `SELECT id FROM user
        WHERE deleted = 0 AND (phone = ?1 OR veyraId = ?1 OR instr(lower(displayName), lower(?1)))
-       ORDER BY phone = ?1 OR veyraId = ?1 DESC, displayName = ?1 DESC, displayName, id LIMIT ${PAGE} OFFSET ?2`,
+       ORDER BY phone IS ?1 OR veyraId = ?1 DESC, displayName = ?1 DESC, displayName, id LIMIT ${PAGE} OFFSET ?2`,
       wanted,
       Math.max(0, page) * PAGE,
     )
