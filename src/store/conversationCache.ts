@@ -7,6 +7,7 @@ import { conversationState } from './state'
 
 const KEY = 'cached_conversation_list'
 const INTERVAL = 1000
+const ONE_LINE = 100
 
 let timer: ReturnType<typeof setTimeout> | undefined
 
@@ -44,41 +45,27 @@ function kept(info: ListedConversation) {
   return worked.get(info)!
 }
 
-const targetFields = [
-  ...[
-    'uid',
-    'target',
-    'channelId',
-    'name',
-    'displayName',
-    'friendAlias',
-    'portrait',
-    'remark',
-    'memberCount',
-  ],
-  ...['_displayName', '_isFav'],
-]
+const targetFields =
+  'uid target channelId name displayName friendAlias portrait remark memberCount _displayName _isFav'
 
-function work({
-  conversation,
-  lastMessage,
-  timestamp,
-  draft,
-  unreadCount,
-  top,
-  isSilent,
-}: ListedConversation) {
+function work({ conversation, lastMessage, ...info }: ListedConversation) {
   const { type, target, line, _target } = conversation
+  const { timestamp, draft, unreadCount, top, isSilent, _unread } = info
   return {
     conversation: { type, target, line, _target: pick(_target, targetFields) },
     lastMessage: lastMessage && {
-      ...pick(lastMessage, ['messageId', 'from', 'direction', 'status', 'timestamp']),
-      _from: pick(lastMessage._from, ['uid', '_displayName']),
+      ...pick(lastMessage, 'messageId from direction status timestamp'),
+      _from: pick(lastMessage._from, 'uid _displayName'),
       contentType: lastMessage.messageContent.type,
       notice: lastMessage.messageContent instanceof NotificationMessageContent,
-      digest: lastMessage.messageContent.digest(lastMessage),
+      digest: lastMessage.messageContent.digest(lastMessage).slice(0, ONE_LINE),
     },
-    ...{ timestamp, draft, unreadCount, top, isSilent },
+    timestamp,
+    draft,
+    unreadCount,
+    top,
+    isSilent,
+    _unread,
   }
 }
 
@@ -88,7 +75,6 @@ function revived({ conversation: key, lastMessage, ...row }: KeptRow): ListedCon
     conversation: Object.assign(conversation, { _target: key._target }),
     lastMessage: lastMessage && revivedMessage(conversation, lastMessage),
     _timeStr: chatHelper.dateFormat(row.timestamp),
-    _unread: row.unreadCount.unread + row.unreadCount.unreadMention + row.unreadCount.unreadMentionAll,
   }) as ListedConversation
 }
 
@@ -103,6 +89,7 @@ function revivedMessage(
   return Object.assign(new Message(conversation, content), fields) as ListedMessage
 }
 
-function pick(record: object, fields: string[]): Record<string, any> {
-  return Object.fromEntries(Object.entries(record).filter(([field]) => fields.includes(field)))
+function pick(record: object, fields: string): Record<string, any> {
+  const wanted = fields.split(' ')
+  return Object.fromEntries(Object.entries(record).filter(([field]) => wanted.includes(field)))
 }
