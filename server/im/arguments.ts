@@ -38,3 +38,8 @@ export const conversation: Check<ConversationKey> = (value) => {
   if (!target) throw new Refused(codes.malformed)
   return { type: whole(type), target: text(target), line: whole(line) }
 }
+
+export const numbers: Check<number[]> = (value) => {
+  if (!Array.isArray(value)) throw new Refused(codes.malformed)
+  return value.map(whole)
+}

@@ -15,6 +15,8 @@ export interface Call {
   tell(userIds: Iterable<string>, news: Partial<Told>): void
   /** Hands the row of a conversation to its owner's windows. */
   tellConversation(id: number): void
+  /** Has the acting user's other phones look at a conversation again. */
+  tellElsewhere(conversation: ConversationKey): void
   /** Writes a message. Whether it is kept and counted follows from its type. */
   post(letter: Letter): Posted
   /** Writes a notice of the server's: to the users named, or else to all who are in the conversation. */
@@ -28,7 +30,7 @@ export interface Call {
   watchers: Map<string, Set<string>>
 }
 
-export type Told = Omit<News, 't' | 'now' | 'done'>
+export type Told = Omit<News, 't' | 'now' | 'newest' | 'done'>
 
 export interface Letter {
   from: string

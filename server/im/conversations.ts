@@ -87,16 +87,18 @@ function clearMessages(call: Call, key: ConversationKey, uid: number) {
 export function changeConversation(
   call: Call,
   userId: string,
-  { type, target, line }: ConversationKey,
+  conversation: ConversationKey,
   set: string,
   ...values: (string | number)[]
 ) {
+  const { type, target, line } = conversation
   const v = call.v()
   const insert = 'INSERT INTO conversation (userId, type, target, line, v) VALUES (?, ?, ?, ?, ?)'
   const update = `ON CONFLICT DO UPDATE SET v = excluded.v RETURNING id`
   const { id } = first<{ id: number }>(call.db, `${insert} ${update}`, userId, type, target, line, v)!
   run(call.db, `UPDATE conversation SET ${set} WHERE id = ?`, ...values, id)
   call.tellConversation(id)
+  if (userId === call.me) call.tellElsewhere(conversation)
   return id
 }
 

@@ -9,7 +9,7 @@ import { operations } from './operations'
 import { createPeopleTables } from './peopleTables'
 import { friendIds } from './rights'
 import { first, run } from './sql'
-import { conversationRow, stateOf } from './state'
+import { conversationRow, stateFrame } from './state'
 import { createMessageTables } from './tables'
 import { type Shared, Task } from './task'
 import { userChanged } from './users'
@@ -36,7 +36,7 @@ const HELLO_WITHIN = 10_000
 export function createImServer(db: Database, accounts: Pick<Accounts, 'byImToken' | 'imTokenEnd'>): ImServer {
   createPeopleTables(db)
   createMessageTables(db)
-  const windows = new Windows(tellConversations)
+  const windows = new Windows(complete)
   const shared: Shared = {
     db,
     windows,
@@ -91,13 +91,15 @@ export function createImServer(db: Database, accounts: Pick<Accounts, 'byImToken
     }
   }
 
-  function tellConversations() {
+  /** The last word before news go out: the rows of conversations, and how far the news reach. */
+  function complete() {
     for (const id of shared.changed) {
       const sql = `SELECT userId, ${conversationRow} AS row FROM conversation WHERE id = ?`
       const { userId, row } = first<{ userId: string; row: string }>(db, sql, id)!
       for (const window of windows.of(userId)) windows.tell(window, 'conversations', row)
     }
     shared.changed.clear()
+    return shared.last
   }
 
   function tellOnline(userId: string) {
@@ -115,10 +117,7 @@ export function createImServer(db: Database, accounts: Pick<Accounts, 'byImToken
       return undefined
     }
     const { userId } = signIn
-    const rows = stateOf(db, userId, Number(since) || 0)
-    socket.send(
-      `{"t":"state","now":${Date.now()},"userId":${JSON.stringify(userId)},"newest":${shared.last},"rows":${rows}}`,
-    )
+    socket.send(stateFrame(db, userId, Number(since) || 0, shared.last))
     const window = {
       socket,
       userId,

@@ -5,7 +5,7 @@ import { getUser } from '../accounts/users'
 import { conversation, ids, operation, whole } from './arguments'
 import { Refused, type Call } from './call'
 import { codes } from './codes'
-import { recount } from './conversations'
+import { find, recount } from './conversations'
 import { FIRST_KEY, messageOf, uidOf } from './history'
 import { ConversationType, handling } from './posting'
 import { isBlocked, isManager, maySpeak } from './rights'
@@ -59,11 +59,17 @@ export const messages = {
   }),
 
   /** Takes the user's own copy away, on all phones. */
-  deleteMessage: operation([whole], (call, id) => {
+  deleteMessage: operation([conversation, whole], (call, key, id) => {
     const { db, me } = call
+    const conversationId = find(db, me, key)?.id ?? 0
     const uid = uidOf(db, me, id)
-    const conversationId = uid && copyOf(db, me, uid)
-    if (conversationId) return deleteCopy(call, { userId: me, conversationId }, uid)
+    const held = first(
+      db,
+      'SELECT 1 FROM copy WHERE conversation = ? AND uid = ? AND gone = 0',
+      conversationId,
+      uid,
+    )
+    if (held) return deleteCopy(call, { userId: me, conversationId }, uid)
     // It may still be on its way here. Then it finds this answer under its key.
     if (id >= FIRST_KEY) run(db, `INSERT OR IGNORE INTO written VALUES (?, ?, 'null')`, me, id)
   }),

@@ -65,6 +65,10 @@ export class Task implements Call {
     this.changed.push(id)
   }
 
+  tellElsewhere(conversation: ConversationKey) {
+    this.hand(this.me, 'elsewhere', JSON.stringify(conversation), true)
+  }
+
   post(letter: Letter): Posted {
     return post(this, letter)
   }

@@ -2,7 +2,7 @@ import Database from 'libsql'
 import type { MessageRow, Rows } from '../../src/native/im/protocol'
 import { createUser, createUserTable } from '../accounts/users'
 import { createImServer } from '.'
-import { stateOf } from './state'
+import { stateFrame } from './state'
 
 /** An IM server in memory, for people whose ids, names and tokens are the words given. */
 export function testServer(...people: string[]) {
@@ -17,6 +17,6 @@ export function testServer(...people: string[]) {
     db,
     im,
     /** what somebody's phone gets when it connects */
-    state: (userId: string): Rows & { messages: MessageRow[] } => JSON.parse(stateOf(db, userId, 0)),
+    state: (userId: string): Rows & { messages: MessageRow[] } => JSON.parse(stateFrame(db, userId, 0, 0)),
   }
 }

@@ -12,7 +12,7 @@ export interface Window {
   answers: boolean
 }
 
-type Kind = Exclude<keyof News, 't' | 'now'>
+type Kind = Exclude<keyof News, 't' | 'now' | 'newest'>
 
 const SEEN_ONLINE = 0
 const SEEN_EARLIER = 1
@@ -24,8 +24,8 @@ export class Windows {
   private lastSeen = new Map<string, { platform: number; time: number }>()
   private timer: NodeJS.Immediate | undefined
 
-  /** `beforeSending` may still add to what goes out. */
-  constructor(private beforeSending: () => void) {}
+  /** `complete` may still add to what goes out, and answers the newest change that it tells of. */
+  constructor(private complete: () => number) {}
 
   add(window: Window) {
     const windows = this.byUser.get(window.userId) ?? new Set()
@@ -93,10 +93,9 @@ export class Windows {
 
   private send() {
     this.timer = undefined
-    this.beforeSending()
-    const now = Date.now()
+    const head = `{"t":"news","now":${Date.now()},"newest":${this.complete()}`
     for (const [window, news] of this.news) {
-      let frame = `{"t":"news","now":${now}`
+      let frame = head
       for (const [kind, texts] of news) frame += `,"${kind}":[${texts.join()}]`
       window.socket.send(frame + '}')
     }

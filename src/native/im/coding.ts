@@ -58,7 +58,7 @@ export function callNative(
     return longs.has(argument) ? String(value ?? 0) : value
   })
   const answer = client[name](...args)
-  return json && answers === 'value' ? parse(answer) : answer
+  return json && answers === 'value' ? answered(answer, parse) : answer
 }
 
 /** The operation as the module's handle offers it. */
@@ -70,8 +70,13 @@ export function offerNative(name: OperationName, operation: (...values: any[]) =
       return json && argument === 'success' ? (value: unknown) => args[i](write(value)) : args[i]
     })
     const answer = operation(...values)
-    return json && answers === 'value' ? write(answer) : answer
+    return json && answers === 'value' ? answered(answer, write) : answer
   }
+}
+
+/** Goes on with an answer, or with what a promise brings. */
+export function answered<T>(answer: any, goOn: (value: any) => T): T | Promise<T> {
+  return answer instanceof Promise ? answer.then(goOn) : goOn(answer)
 }
 
 /** An unknown record is an empty text on the way and `undefined` on both sides. */

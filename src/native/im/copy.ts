@@ -1,3 +1,4 @@
+import { type Arrivals, conversationId, HeldMessages } from './held'
 import type {
   BlockRow,
   ChannelRow,
@@ -6,33 +7,108 @@ import type {
   GroupRow,
   MemberRow,
   RequestRow,
+  Row,
+  Rows,
   SettingRow,
+  State,
   UserRow,
 } from './protocol'
-import { HeldMessages } from './held'
 
 /** What this phone knows of the signed-in user's people, groups and conversations. */
 export class Copy {
   /** by user id */
-  users = new Map<string, UserRow>()
+  readonly users = new Map<string, UserRow>()
   /** by user id; `gone` ones were friends once */
-  friends = new Map<string, FriendRow>()
+  readonly friends = new Map<string, FriendRow>()
   /** by `requestId` */
-  requests = new Map<string, RequestRow>()
+  readonly requests = new Map<string, RequestRow>()
   /** by user id */
-  blocks = new Map<string, BlockRow>()
+  readonly blocks = new Map<string, BlockRow>()
   /** by `settingId` */
-  settings = new Map<string, SettingRow>()
+  readonly settings = new Map<string, SettingRow>()
   /** by group id */
-  groups = new Map<string, GroupRow>()
+  readonly groups = new Map<string, GroupRow>()
   /** by group id, then by user id */
-  members = new Map<string, Map<string, MemberRow>>()
+  readonly members = new Map<string, Map<string, MemberRow>>()
   /** by channel id */
-  channels = new Map<string, ChannelRow>()
-  /** by `conversationId` of `held.ts` */
-  conversations = new Map<string, ConversationRow>()
-  messages = new HeldMessages()
+  readonly channels = new Map<string, ChannelRow>()
+  /** by `conversationId` */
+  readonly conversations = new Map<string, ConversationRow>()
+  readonly messages = new HeldMessages()
+  /** by `conversationId`, then by user id: when somebody read it; only of conversations that were looked at */
+  readonly reads = new Map<string, Map<string, number>>()
+
+  /** Answers what is new or newer than what was held. */
+  take(rows: Partial<Rows>): Partial<Taken> {
+    const taken: Record<string, unknown> = {}
+    for (const kind of kinds) {
+      const fresh = rows[kind]?.filter((row: any) => {
+        const map = this.placeOf(kind, row)
+        const id = ids[kind](row)
+        if ((map.get(id)?.v ?? -1) >= row.v) return false
+        map.set(id, row)
+        return true
+      })
+      if (fresh?.length) taken[kind] = fresh
+    }
+    if (rows.messages?.length) taken.messages = this.messages.take(rows.messages)
+    return taken
+  }
+
+  /** Takes over all that there is, and answers the differences. */
+  replace(state: State): Partial<Taken> {
+    const messages = [...state.changed, ...state.messages]
+    const taken = this.take({ ...state, messages, members: [...state.members, ...this.leftMembers(state)] })
+    this.messages.startOver(state)
+    this.reads.clear()
+    return taken
+  }
+
+  /** Those who are no longer told of have left, or their group is no longer the user's. */
+  private leftMembers({ members, newest }: State): MemberRow[] {
+    const staying = new Set(members.map((row) => `${row.groupId}\n${row.memberId}`))
+    const held = [...this.members.values()].flatMap((rows) => [...rows.values()])
+    return held
+      .filter((row) => row.type !== REMOVED && !staying.has(`${row.groupId}\n${row.memberId}`))
+      .map((row) => ({ ...row, type: REMOVED, v: newest }))
+  }
+
+  clear() {
+    for (const kind of kinds) this[kind].clear()
+    this.messages.clear()
+    this.reads.clear()
+  }
+
+  private placeOf(kind: Kind, row: MemberRow): Map<string, Row> {
+    if (kind !== 'members') return this[kind]
+    let members = this.members.get(row.groupId)
+    if (!members) this.members.set(row.groupId, (members = new Map()))
+    return members
+  }
 }
+
+export type Kind = Exclude<keyof Rows, 'messages'>
+
+/** What was new in what the server told. */
+export interface Taken extends Pick<Rows, Kind> {
+  messages: Arrivals
+}
+
+const REMOVED = 4
 
 export const requestId = (direction: number, target: string) => `${direction}:${target}`
 export const settingId = (scope: string | number, key: string) => `${scope}\n${key}`
+
+const ids: { [K in Kind]: (row: any) => string } = {
+  users: (row: UserRow) => row.uid,
+  friends: (row: FriendRow) => row.uid,
+  requests: (row: RequestRow) => requestId(row.direction, row.target),
+  blocks: (row: BlockRow) => row.uid,
+  settings: (row: SettingRow) => settingId(row.scope, row.key),
+  groups: (row: GroupRow) => row.target,
+  members: (row: MemberRow) => row.memberId,
+  channels: (row: ChannelRow) => row.channelId,
+  conversations: (row: ConversationRow) => conversationId(row.conversation),
+}
+
+const kinds = Object.keys(ids) as Kind[]

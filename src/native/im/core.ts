@@ -1,5 +1,21 @@
-import type { Copy } from './copy'
-import type { Rows } from './protocol'
+import { logAt } from '@/base/log'
+import { Copy, type Taken } from './copy'
+import { Line } from './line'
+import type { Entry } from './outbox'
+import type { Do, Done, News, ServerFrame, State } from './protocol'
+import { Sender } from './sender'
+import type { Progress, Transport } from './transport'
+
+export const Status = { Unconnected: -1, Connecting: 0, Connected: 1, Receiving: 2 } as const
+
+/** What the module hears, kind by kind. */
+export interface Heard extends Taken, Required<Pick<News, 'passed' | 'online' | 'read' | 'elsewhere'>> {
+  uploading: { entry: Entry; sent: number; total: number }
+  /** the entry knows the file's address now */
+  uploaded: Entry
+  /** the server's answer to a write from the outbox */
+  written: { entry: Entry; answer: Done }
+}
 
 /** What the operations of the module work with. */
 export interface Im {
@@ -14,6 +30,224 @@ export interface Im {
   write(op: string, ...args: unknown[]): void
   /** Tells the app, after the present call has returned. Records and lists cross as JSON text. */
   raise(notification: string, ...values: unknown[]): void
-  /** Hears the rows of a kind that are new or differ from those held, once a frame. */
-  on<K extends keyof Rows>(kind: K, changed: (rows: Rows[K]) => void): void
+  /** Hears what is new of a kind, once a frame: of rows those that are new or differ from the ones held. */
+  on<K extends keyof Heard>(kind: K, listener: (news: Heard[K]) => void): void
+}
+
+/** With this an operation fails while there is no connection. */
+export const OFFLINE = 1
+
+/** How long an operation under way waits for the connection to come back. */
+const PATIENCE = 30_000
+
+const FIRST_KEY = 2 ** 52
+const newKey = () => FIRST_KEY + Math.floor(Math.random() * FIRST_KEY)
+
+interface Asked {
+  frame: Do
+  repeated: boolean
+  done(value: unknown): void
+  failed(code: number): void
+}
+
+export class Core implements Im {
+  me = ''
+  status: number = Status.Unconnected
+  /** the server's clock minus the phone's */
+  delta = 0
+  readonly copy = new Copy()
+  readonly clientId: string
+  readonly sender: Sender
+
+  private host = ''
+  private token = ''
+  /** the newest change known; undefined until the first state has arrived */
+  newest: number | undefined
+  private asked = new Map<number, Asked>()
+  private givingUp: ReturnType<typeof setTimeout> | undefined
+  private listeners = new Map<keyof Heard, ((news: any) => void)[]>()
+  private told: unknown[][] = []
+  private line: Line
+
+  /** `tell` hands a notification to the app. */
+  constructor(
+    readonly transport: Transport,
+    private tell: (args: unknown[]) => void,
+  ) {
+    this.clientId = clientIdOf(transport)
+    this.sender = new Sender({
+      transport,
+      token: () => this.token,
+      connected: () => this.status === Status.Connected,
+      send: ({ key, op, args }) => this.line.send({ t: 'do', key, op, args }),
+      uploading: (entry, sent, total) => this.emit('uploading', { entry, sent, total }),
+      uploaded: (entry) => this.emit('uploaded', entry),
+      answered: (entry, answer) => this.emit('written', { entry, answer }),
+    })
+    this.line = new Line({
+      open: () => transport.openSocket(this.host),
+      trying: () => this.setStatus(Status.Connecting),
+      opened: () => this.introduce(),
+      heard: (frame) => this.hear(frame),
+      lost: () => this.lose(),
+    })
+    transport.onReturn(() => this.line.hurry())
+  }
+
+  now() {
+    return Date.now() + this.delta
+  }
+
+  /** Does nothing for the user who is connected already. */
+  connect(host: string, userId: string, token: string) {
+    if (userId === this.me && token === this.token && this.line.isOn) return
+    if (userId !== this.me) this.become(userId)
+    this.host = host
+    this.token = token
+    this.line.start()
+  }
+
+  disconnect() {
+    this.line.stop()
+    this.become('')
+    this.setStatus(Status.Unconnected)
+  }
+
+  ask(op: string, ...args: unknown[]) {
+    return this.request(op, args, true)
+  }
+
+  /** Like `ask`, for what has no use later: it isn't repeated when the connection is lost. */
+  askNow(op: string, ...args: unknown[]) {
+    return this.request(op, args, false)
+  }
+
+  write(op: string, ...args: unknown[]) {
+    this.sender.add(this.entry(op, args))
+  }
+
+  entry(op: string, args: unknown[]): Entry {
+    return { key: newKey(), op, args, at: this.now() }
+  }
+
+  raise(notification: string, ...values: unknown[]) {
+    const text = (value: unknown) => (typeof value === 'object' ? JSON.stringify(value) : value)
+    if (this.told.push([notification, ...values.map(text)]) === 1) queueMicrotask(() => this.tellAll())
+  }
+
+  on<K extends keyof Heard>(kind: K, listener: (news: Heard[K]) => void) {
+    this.listeners.set(kind, [...(this.listeners.get(kind) ?? []), listener])
+  }
+
+  /** Puts a file onto the server and answers its address. */
+  upload(file: File, progress: Progress) {
+    return this.transport.upload(file, this.token, progress)
+  }
+
+  private request(op: string, args: unknown[], repeated: boolean): Promise<any> {
+    if (this.status !== Status.Connected) return Promise.reject(OFFLINE)
+    return new Promise((done, failed) => {
+      const frame: Do = { t: 'do', key: newKey(), op, args }
+      this.asked.set(frame.key, { frame, repeated, done, failed })
+      this.line.send(frame)
+    })
+  }
+
+  /** Nothing of one user is left for the next, except what waits in the outbox for the user's return. */
+  private become(userId: string) {
+    this.me = userId
+    this.newest = undefined
+    this.copy.clear()
+    this.giveUp()
+    this.sender.takeOver(userId)
+  }
+
+  private introduce() {
+    const { token, clientId, newest = 0 } = this
+    this.line.send({ t: 'hello', token, platform: this.transport.platform, clientId, since: newest })
+    if (this.newest === undefined) this.setStatus(Status.Receiving)
+  }
+
+  private hear(frame: ServerFrame) {
+    if (frame.t === 'state') this.takeState(frame)
+    if (frame.t === 'news') this.takeNews(frame)
+    if (frame.t === 'end') {
+      this.line.stop()
+      this.giveUp()
+      this.setStatus(frame.code)
+    }
+  }
+
+  private takeState(state: State) {
+    const known = this.newest !== undefined
+    const news = this.copy.replace(state)
+    this.newest = state.newest
+    this.delta = state.now - Date.now()
+    this.setStatus(Status.Connected)
+    clearTimeout(this.givingUp)
+    this.givingUp = undefined
+    for (const { frame } of this.asked.values()) this.line.send(frame)
+    this.sender.startOver()
+    if (known) this.emitAll(news)
+  }
+
+  private takeNews({ newest, passed, online, read, elsewhere, done, ...rows }: News) {
+    this.newest = newest
+    this.emitAll({ ...this.copy.take(rows), passed, online, read, elsewhere })
+    for (const answer of done ?? []) this.settle(answer)
+  }
+
+  private settle(answer: Done) {
+    if (this.sender.settle(answer)) return
+    const asked = this.asked.get(answer.key)
+    this.asked.delete(answer.key)
+    if (answer.code) asked?.failed(answer.code)
+    else asked?.done(answer.value)
+  }
+
+  private lose() {
+    this.setStatus(Status.Unconnected)
+    this.giveUp(({ repeated }) => !repeated)
+    this.givingUp ??= setTimeout(() => this.giveUp(), PATIENCE)
+  }
+
+  private giveUp(which = (_: Asked) => true) {
+    for (const [key, asked] of this.asked) {
+      if (!which(asked)) continue
+      this.asked.delete(key)
+      asked.failed(OFFLINE)
+    }
+  }
+
+  private setStatus(status: number) {
+    if (status === this.status) return
+    this.status = status
+    this.raise('onConnectionStatusChange', status)
+  }
+
+  private emitAll(news: Partial<Heard>) {
+    for (const [kind, value] of Object.entries(news)) if (value) this.emit(kind as keyof Heard, value)
+  }
+
+  private emit<K extends keyof Heard>(kind: K, news: Heard[K]) {
+    for (const listener of this.listeners.get(kind) ?? []) listener(news)
+  }
+
+  private tellAll() {
+    for (const args of this.told.splice(0)) {
+      try {
+        this.tell(args)
+      } catch (error) {
+        logAt('error', __AT__, args[0], 'was not taken well', error)
+      }
+    }
+  }
+}
+
+/** Stays the same for as long as the app is on the phone. */
+function clientIdOf({ storage, phone }: Transport) {
+  const place = `im-client:${phone}`
+  const id = storage.getItem(place) ?? newKey().toString(36)
+  storage.setItem(place, id)
+  return id
 }

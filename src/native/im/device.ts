@@ -1,14 +1,44 @@
-import { keepFile, notifySystem, pickFile } from '@/host'
+import type { Core } from './core'
+import type { Progress } from './transport'
+import type { Views } from './views'
+
+/** The connection, and what the module does for the app beside messages. */
+export function device(core: Core, views: Views) {
+  return {
+    initProto() {},
+    registerMessageFlag: (type: number, flag: number) => void views.flags.set(type, flag),
+
+    /** Answers the present time as that of the last connection: everything is fetched with each one. */
+    connect(host: string, userId: string, token: string) {
+      core.connect(host, userId, token)
+      return Math.floor(Date.now() / 1000)
+    },
+    /** Only closing an account gives up what waits in the outbox. */
+    disconnect(closing = false) {
+      if (closing) core.sender.outbox.erase()
+      core.disconnect()
+    },
+    getConnectionStatus: () => core.status,
+    getUserId: () => core.me,
+    getClientId: () => core.clientId,
+    getServerDeltaTime: () => core.delta,
+
+    /** Nobody pushes to this phone: it hears of messages over its connection. */
+    setDeviceToken() {},
+    isReceiptEnabled: () => true,
+    isSupportBigFilesUpload: () => true,
+
+    notify: (title: string, text: string) => core.transport.notify(title, text),
+    async chooseFile() {
+      const file = await core.transport.chooseFile()
+      if (!file) throw CANCELLED
+      return file
+    },
+    uploadMedia(fileName: string, data: string, _mediaType: number, progress: Progress) {
+      const bytes = Uint8Array.from(atob(data), (character) => character.charCodeAt(0))
+      return core.upload(new File([bytes], fileName), progress)
+    },
+  }
+}
 
 const CANCELLED = -1
-const kinds: Record<string, string> = { image: 'image/*', video: 'video/*', audio: 'audio/*' }
-
-/** What the module asks of the phone alone. */
-export const device = {
-  notify: (title: string, text: string) => notifySystem(title, text),
-  async chooseFile(kind: string) {
-    const file = await pickFile(kinds[kind])
-    if (!file) throw CANCELLED
-    return { path: await keepFile(file, file.name), name: file.name, size: file.size }
-  },
-}

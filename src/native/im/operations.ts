@@ -2,8 +2,9 @@
  * Every operation of the IM module: its arguments by name, in order, and the form of its answer.
  *
  * An operation with the arguments `success` and `failure` answers through these callbacks, any other one at
- * once. Records and lists cross as JSON text (`=> json`), an unknown one as an empty text; other answers cross
- * as they are. `coding.ts` does this for both sides, by the names of the arguments.
+ * once; the searches for messages give a promise, as they ask the server. Records and lists cross as JSON text
+ * (`=> json`), an unknown one as an empty text; other answers cross as they are. `coding.ts` does this for both
+ * sides, by the names of the arguments.
  */
 const supported = {
   initProto: '',

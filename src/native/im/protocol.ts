@@ -25,24 +25,34 @@ export interface Do {
 
 export type ClientFrame = Hello | Do
 
-export type ServerFrame =
-  | { t: 'state'; now: number; userId: string; newest: number; rows: Rows }
-  | News
-  | { t: 'end'; code: number }
-  | { t: 'ping' }
+export type ServerFrame = State | News | { t: 'end'; code: number } | { t: 'ping' }
+
+/** `newest`: there is no change up to this number that the phone hasn't heard of. */
+interface Told {
+  now: number
+  newest: number
+}
+
+/** All that the user may know; of the messages the newest ones of each conversation. */
+export interface State extends Told, Rows {
+  t: 'state'
+  /** older messages that were changed or deleted since the phone was here last */
+  changed: (MessageRow | DeletedRow)[]
+}
 
 /** What came about in one go. The rows hold before the answers are given. */
-export interface News extends Partial<Rows> {
+export interface News extends Told, Partial<Rows> {
   t: 'news'
-  now: number
   /** messages that aren't kept */
   passed?: MessageRow[]
   online?: OnlineRow[]
   read?: ReadRow[]
+  /** conversations in which the user did something on another phone */
+  elsewhere?: ConversationKey[]
   done?: Done[]
 }
 
-/** Code 0: done. */
+/** Code 0: done. Any other one is a refusal. */
 export interface Done {
   key: number
   code: number
@@ -224,6 +234,9 @@ export interface Rows {
   conversations: ConversationRow[]
   messages: (MessageRow | DeletedRow)[]
 }
+
+/** How many messages of each listed conversation come with the state. */
+export const NEWEST_MESSAGES = 20
 
 /** The longest payload, as JSON text, that the server takes. */
 export const MAX_PAYLOAD = 1024 * 1024

@@ -1,0 +1,87 @@
+import type { Core } from './core'
+import { conversationId, keyOf } from './held'
+import type { ConversationKey, ConversationRow, ReadRow } from './protocol'
+import type { Views } from './views'
+
+/** What the user sees of conversations and does with them. */
+export function conversations(core: Core, views: Views) {
+  const { copy } = core
+
+  const about = (conversation: ConversationKey) => views.conversation(keyOf(conversation))
+
+  function info(row: ConversationRow) {
+    const { conversation, isTop, isSilent, draft, timestamp, unreadCount } = row
+    const lastMessage = views.messages(conversation).list.at(-1)
+    return { conversation, isTop, isSilent, draft, timestamp, unreadCount, lastMessage }
+  }
+
+  /** All changes that the phone knows of are behind this number, and so are all messages. */
+  const now = () => core.newest ?? 0
+
+  function markRead(row: ConversationRow) {
+    const held = copy.messages.of(conversationId(row.conversation))
+    const unread =
+      row.unreadCount.unread > 0 || held.some(({ uid, from }) => uid > row.readUid && from !== core.me)
+    if (unread) core.write('readConversation', row.conversation, now())
+  }
+
+  function readsOf(conversation: ConversationKey) {
+    const id = conversationId(conversation)
+    let known = copy.reads.get(id)
+    if (!known) copy.reads.set(id, (known = new Map()))
+    return known
+  }
+
+  function takeReads(rows: ReadRow[]) {
+    const news = rows.filter(({ conversation, userId, readDt }) => {
+      const known = readsOf(conversation)
+      if ((known.get(userId) ?? 0) >= readDt) return false
+      known.set(userId, readDt)
+      return true
+    })
+    if (news.length) core.raise('onMessageRead', news)
+  }
+
+  core.on('read', takeReads)
+  core.on('elsewhere', () => core.raise('onSettingUpdate'))
+
+  return {
+    getConversationInfo: (conversation: ConversationKey) => info(about(conversation)),
+    getConversationInfos: (types: number[], lines: number[]) =>
+      views
+        .conversations()
+        .filter(({ conversation: { type, line } }) => types.includes(type) && lines.includes(line))
+        .map(info),
+
+    /** Asked for with the first look; what is news then comes as a notification, like all that follows. */
+    getConversationRead(conversation: ConversationKey) {
+      if (!copy.reads.has(conversationId(conversation))) {
+        core.ask('getConversationRead', keyOf(conversation)).then(takeReads, () => {})
+      }
+      return [...readsOf(conversation)].map(([key, value]) => ({ key, value }))
+    },
+
+    setConversationTop: (conversation: ConversationKey, top: number) =>
+      core.ask('setConversationTop', keyOf(conversation), Number(top)),
+    setConversationSlient: (conversation: ConversationKey, silent: boolean) =>
+      core.ask('setConversationSlient', keyOf(conversation), silent),
+    setConversationDraft: (conversation: ConversationKey, draft: string) =>
+      core.write('setConversationDraft', keyOf(conversation), draft),
+    setConversationTimestamp: (conversation: ConversationKey, timestamp: string) =>
+      core.write('setConversationTimestamp', keyOf(conversation), Number(timestamp)),
+
+    clearUnreadStatus: (conversation: ConversationKey) => markRead(about(conversation)),
+    clearAllUnreadStatus: () => views.conversations().forEach(markRead),
+    /** From the given message on, or from the last one received. */
+    setLastReceivedMessageUnRead(conversation: ConversationKey, uid: string) {
+      const received = copy.messages.of(conversationId(conversation)).findLast((row) => views.counts(row))
+      const first = Number(uid) || received?.uid
+      if (first) core.write('unreadConversation', keyOf(conversation), first)
+      return first !== undefined
+    },
+
+    removeConversation: (conversation: ConversationKey, clearMessages: boolean) =>
+      core.write('removeConversation', keyOf(conversation), now(), clearMessages),
+    clearMessages: (conversation: ConversationKey) => core.write('clearMessages', keyOf(conversation), now()),
+  }
+}

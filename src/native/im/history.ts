@@ -1,0 +1,136 @@
+import type { Core } from './core'
+import { keyOf } from './held'
+import type { ConversationKey, MessageRow, Wanted } from './protocol'
+import { type NativeMessage, UNSAVED, type Views } from './views'
+
+/** how many messages a search shows */
+const FOUND = 200
+
+/** Reading messages. The newest of each conversation are at hand; for others the server is asked. */
+export function history(core: Core, views: Views) {
+  const { copy } = core
+
+  async function load(conversation: ConversationKey, wanted: Wanted) {
+    return shown(await core.ask('getMessages', keyOf(conversation), wanted))
+  }
+
+  function shown(rows: MessageRow[]) {
+    for (const row of rows) copy.messages.remember(row)
+    return rows.map((row) => views.message(row))
+  }
+
+  /** The part of a page that is at hand. Up to `rest` others may be on the server, beyond `edge`. */
+  function atHand(conversation: ConversationKey, from: number, before: boolean, count: number, fits: Fits) {
+    const { list, whole } = views.messages(conversation)
+    const place = from ? list.findIndex(({ messageId }) => messageId === from) : before ? list.length : -1
+    if (from && place < 0) return { page: [], rest: count, edge: from }
+    const side = (before ? list.slice(0, place) : list.slice(place + 1)).filter(fits)
+    const page = before ? side.slice(-count) : side.slice(0, count)
+    const edge = list.find(({ messageUid }) => messageUid !== UNSAVED)?.messageUid
+    return { page, rest: before && !whole ? count - page.length : 0, edge: Number(edge ?? 0) }
+  }
+
+  const files = (
+    conversation: ConversationKey | null,
+    userId: string,
+    keyword: string,
+    beforeUid: string,
+    count: number,
+  ) => core.ask('getFiles', conversation && keyOf(conversation), userId, keyword, Number(beforeUid), count)
+
+  return {
+    getMessage(messageId: number) {
+      const row = copy.messages.get(messageId)
+      const entry = core.sender.outbox.get(messageId)
+      return row ? views.message(row) : entry && views.entry(entry)
+    },
+    getMessageByUid(uid: string) {
+      const row = copy.messages.get(Number(uid))
+      return row && views.message(row)
+    },
+
+    getMessages: (
+      conversation: ConversationKey,
+      types: number[],
+      from: number,
+      before: boolean,
+      count: number,
+      withUser: string,
+    ) => atHand(conversation, from, before, count, having(withUser, types)).page,
+
+    async getMessagesV2(
+      conversation: ConversationKey,
+      from: number,
+      before: boolean,
+      count: number,
+      withUser: string,
+    ) {
+      const { page, rest, edge } = atHand(conversation, from, before, count, having(withUser))
+      if (!rest) return page
+      try {
+        return [...(await load(conversation, { from: edge, after: !before, count: rest, withUser })), ...page]
+      } catch (code) {
+        if (page.length || !from) return page
+        throw code
+      }
+    },
+    getMessagesByTimestampV2: (
+      conversation: ConversationKey,
+      types: number[],
+      time: number,
+      before: boolean,
+      count: number,
+      withUser: string,
+    ) => load(conversation, { time, after: !before, count, types, withUser }),
+    getRemoteMessages: (conversation: ConversationKey, beforeUid: string, count: number, types: number[]) =>
+      load(conversation, { from: Number(beforeUid), count, types }),
+    async getRemoteMessage(uid: string) {
+      const row = await core.ask('getMessage', Number(uid))
+      return row ? shown([row]) : []
+    },
+
+    searchMessage: (conversation: ConversationKey, keyword: string, withUser: string) =>
+      load(conversation, { keyword, withUser, count: FOUND }),
+    searchMessageByTypes: (
+      conversation: ConversationKey,
+      keyword: string,
+      types: number[],
+      _before: boolean,
+      count: number,
+      offset: number,
+      withUser: string,
+    ) => load(conversation, { keyword, types, count, offset, withUser }),
+    async searchConversation(keyword: string, types: number[], lines: number[]) {
+      const found: { count: number; timestamp: number; message: MessageRow }[] = await core.ask(
+        'searchConversation',
+        keyword,
+        types,
+        lines,
+      )
+      return found.map(({ count, timestamp, message }) => ({
+        conversation: message.conversation,
+        marchedCount: count,
+        marchedMessage: views.message(message),
+        timestamp,
+      }))
+    },
+
+    getConversationFiles: (conversation: ConversationKey, userId: string, beforeUid: string, count: number) =>
+      files(conversation, userId, '', beforeUid, count),
+    getMyFiles: (beforeUid: string, count: number) => files(null, core.me, '', beforeUid, count),
+    searchFiles: (
+      keyword: string,
+      conversation: ConversationKey | null,
+      userId: string,
+      beforeUid: string,
+      count: number,
+    ) => files(conversation || null, userId, keyword, beforeUid, count),
+  }
+}
+
+type Fits = (message: NativeMessage) => boolean
+
+const having =
+  (withUser: string, types: number[] = []): Fits =>
+  ({ from, content }) =>
+    (!withUser || from === withUser) && (!types.length || types.includes(content.type))

@@ -1,0 +1,91 @@
+import type { PhoneSocket } from '@/host'
+import type { ClientFrame, ServerFrame } from './protocol'
+
+const RETRY_AFTER = [1000, 2000, 4000, 8000, 15000]
+/** The server is heard at least every 15 seconds; timers of hidden windows run late. */
+const LOST_AFTER = 25_000
+
+interface Ends {
+  open(): PhoneSocket
+  opened(): void
+  heard(frame: ServerFrame): void
+  /** The line is gone and another one will be tried. */
+  lost(): void
+  /** Another one is being tried. */
+  trying(): void
+}
+
+/** Keeps one connection to the server, and sees to another one when it is lost. */
+export class Line {
+  private socket: PhoneSocket | undefined
+  private heardAt = 0
+  private failures = 0
+  private retry: ReturnType<typeof setTimeout> | undefined
+  private watch: ReturnType<typeof setTimeout> | undefined
+
+  constructor(private ends: Ends) {}
+
+  /** Whether there is a connection or another one will be tried. */
+  get isOn() {
+    return this.socket !== undefined || this.retry !== undefined
+  }
+
+  start() {
+    this.stop()
+    this.failures = 0
+    this.connect()
+  }
+
+  stop() {
+    clearTimeout(this.retry)
+    this.retry = undefined
+    clearTimeout(this.watch)
+    const socket = this.socket
+    this.socket = undefined
+    socket?.close()
+  }
+
+  send(frame: ClientFrame) {
+    this.socket?.send(JSON.stringify(frame))
+  }
+
+  /** There is reason to believe that a new try succeeds. */
+  hurry() {
+    if (!this.socket && this.retry) this.connect()
+    else if (this.socket) this.look()
+  }
+
+  private connect() {
+    clearTimeout(this.retry)
+    this.retry = undefined
+    this.ends.trying()
+    const socket = this.ends.open()
+    this.socket = socket
+    this.heardAt = Date.now()
+    const current = () => this.socket === socket
+    socket.onOpen = () => current() && this.ends.opened()
+    socket.onMessage = (text) => {
+      if (!current()) return
+      this.heardAt = Date.now()
+      const frame: ServerFrame = JSON.parse(text)
+      if (frame.t === 'state') this.failures = 0
+      this.ends.heard(frame)
+    }
+    socket.onClose = () => current() && this.lose()
+    this.look()
+  }
+
+  private look() {
+    clearTimeout(this.watch)
+    const left = this.heardAt + LOST_AFTER - Date.now()
+    if (left > 0) this.watch = setTimeout(() => this.look(), left)
+    else this.lose()
+  }
+
+  private lose() {
+    this.stop()
+    const wait = RETRY_AFTER[Math.min(this.failures++, RETRY_AFTER.length - 1)]
+    this.retry = setTimeout(() => this.connect(), wait)
+    this.ends.lost()
+  }
+}

@@ -1,0 +1,110 @@
+import { MessageContentType, PersistFlag } from '@/cvk/messages/flags'
+import type { Core } from './core'
+import { keyOf } from './held'
+import { type ConversationKey, MAX_PAYLOAD, type MessageRow, type Payload } from './protocol'
+import type { Views } from './views'
+
+const NOT_SIGNED_IN = 6
+const TOO_LONG = 7
+
+type Sent = [uid: string, timestamp: number]
+
+interface Waiting {
+  progress: (value: [sent: number, total: number]) => void
+  done: (value: Sent) => void
+  failed: (code: number) => void
+}
+
+/** Sending messages, and what becomes of them. */
+export function messages(core: Core, views: Views) {
+  const { copy } = core
+  /** for messages that were sent since the app was started */
+  const waiting = new Map<number, Waiting>()
+
+  core.on('messages', ({ arrived, changed, deleted }) => {
+    const { outbox } = core.sender
+    const received = arrived.filter((row) => !outbox.get(row.key)).sort((a, b) => a.uid - b.uid)
+    if (received.length)
+      core.raise(
+        'onReceiveMessage',
+        received.map((row) => views.message(row)),
+        false,
+      )
+    for (const row of changed) {
+      const { type, content } = row.content
+      if (type === MessageContentType.RecallMessage_Notification)
+        core.raise('onRecallMessage', content, `${row.uid}`)
+      else core.raise('onMessageUpdate', views.message(row))
+    }
+    for (const uid of deleted) core.raise('onDeleteMessage', `${uid}`)
+  })
+  core.on('passed', (rows) => {
+    core.raise(
+      'onReceiveMessage',
+      rows.map((row) => ({ ...views.message(row), messageId: 0 })),
+      false,
+    )
+  })
+
+  core.on('uploading', ({ entry, sent, total }) => waiting.get(entry.key)?.progress([sent, total]))
+  core.on('uploaded', (entry) => core.raise('onMediaUpload', views.entry(entry)))
+  core.on('written', ({ entry, answer }) => {
+    if (entry.op !== 'sendMessage') return
+    const caller = waiting.get(entry.key)
+    waiting.delete(entry.key)
+    if (answer.code) {
+      core.raise('onSendFail', views.entry({ ...entry, refused: answer.code }), answer.code)
+      caller?.failed(answer.code)
+    } else if (answer.value) {
+      const { uid, timestamp } = answer.value as { uid: number; timestamp: number }
+      const [conversation, content] = entry.args as [ConversationKey, Payload]
+      const row: MessageRow = { v: uid, uid, key: entry.key, conversation, from: core.me, timestamp, content }
+      if (views.isKept(content) && !copy.messages.get(uid)) copy.messages.put(row)
+      core.raise(
+        'onSendSuccess',
+        views.isKept(content) ? views.message(row) : { ...views.message(row), messageId: 0 },
+      )
+      caller?.done([`${uid}`, timestamp])
+    }
+  })
+
+  return {
+    async sendMessage(
+      conversation: ConversationKey,
+      content: Payload,
+      to: string[],
+      _expires: number,
+      prepared: (value: [messageId: number, timestamp: number]) => void,
+      progress: Waiting['progress'],
+    ): Promise<Sent> {
+      if (!core.me) throw NOT_SIGNED_IN
+      const entry = core.entry('sendMessage', [keyOf(conversation), content, to])
+      const message = views.entry(entry)
+      queueMicrotask(() => prepared([message.messageId, entry.at]))
+      if (views.flags.get(content.type) === PersistFlag.Transparent) {
+        const { uid, timestamp } = await core.askNow('sendMessage', ...entry.args)
+        return [`${uid}`, timestamp]
+      }
+      if (message.messageId) core.raise('onSendPrepare', message, entry.at)
+      const sent = new Promise<Sent>((done, failed) => waiting.set(entry.key, { progress, done, failed }))
+      if (JSON.stringify(content).length > MAX_PAYLOAD) core.sender.refuse(entry, TOO_LONG)
+      else core.sender.add(entry)
+      return sent
+    },
+
+    recall: (uid: string) => core.ask('recall', Number(uid)),
+    deleteRemoteMessage: (uid: string) => core.ask('deleteRemoteMessage', Number(uid)),
+
+    deleteMessage(messageId: number) {
+      const entry = core.sender.outbox.get(messageId)
+      const row = copy.messages.get(messageId)
+      const conversation = entry?.args[0] ?? row?.conversation
+      if (!conversation) return false
+      core.sender.outbox.remove(messageId)
+      waiting.delete(messageId)
+      if (row) copy.messages.remove(row)
+      if (!entry?.refused) core.write('deleteMessage', conversation, messageId)
+      return true
+    },
+  }
+}

@@ -1,0 +1,103 @@
+import { logAt } from '@/base/log'
+import { conversationId } from './held'
+import type { Transport } from './transport'
+
+/** A write that the server hasn't confirmed. */
+export interface Entry {
+  key: number
+  op: string
+  /** the first one is the conversation that the write is about, if it is about one */
+  args: any[]
+  /** by the server's clock */
+  at: number
+  /** why the server refused it; such a message stays until the user deletes it */
+  refused?: number
+}
+
+/**
+ * Writes in the order in which the user made them. They outlast a reload and signing out, and belong to one user
+ * on one phone.
+ */
+export class Outbox {
+  private entries = new Map<number, Entry>()
+  private byConversation = new Map<string, Set<number>>()
+  private places = new Map<number, string>()
+  private next = 0
+
+  constructor(
+    private storage: Transport['storage'],
+    private name: string,
+  ) {
+    const numbers = this.stored().sort((a, b) => a - b)
+    for (const number of numbers) {
+      const place = `${name}:${number}`
+      const entry: Entry = JSON.parse(storage.getItem(place)!)
+      this.places.set(entry.key, place)
+      this.keep(entry)
+      this.next = number + 1
+    }
+  }
+
+  /** A snapshot, so that entries may come and go meanwhile. */
+  all(): Entry[] {
+    return [...this.entries.values()]
+  }
+
+  get(key: number) {
+    return this.entries.get(key)
+  }
+
+  /** The writes about a conversation, by its `conversationId`. */
+  about(conversation: string): Entry[] {
+    const keys = this.byConversation.get(conversation)
+    return keys ? [...keys].map((key) => this.entries.get(key)!) : []
+  }
+
+  conversations() {
+    return this.byConversation.keys()
+  }
+
+  /** Adds an entry, or keeps a changed one. */
+  put(entry: Entry) {
+    const place = this.places.get(entry.key) ?? `${this.name}:${this.next++}`
+    this.places.set(entry.key, place)
+    this.keep(entry)
+    try {
+      this.storage.setItem(place, JSON.stringify(entry))
+    } catch (error) {
+      logAt('error', __AT__, 'the outbox is full; the write will not outlast a reload', error)
+    }
+  }
+
+  remove(key: number) {
+    const place = this.places.get(key)
+    if (place) this.storage.removeItem(place)
+    this.places.delete(key)
+    const about = conversationOf(this.entries.get(key))
+    const keys = this.byConversation.get(about)
+    keys?.delete(key)
+    if (!keys?.size) this.byConversation.delete(about)
+    return this.entries.delete(key)
+  }
+
+  erase() {
+    for (const key of [...this.entries.keys()]) this.remove(key)
+  }
+
+  private keep(entry: Entry) {
+    this.entries.set(entry.key, entry)
+    const about = conversationOf(entry)
+    if (about) this.byConversation.set(about, (this.byConversation.get(about) ?? new Set()).add(entry.key))
+  }
+
+  private stored() {
+    const start = `${this.name}:`
+    const places = Array.from({ length: this.storage.length }, (_, i) => this.storage.key(i)!)
+    return places.filter((place) => place.startsWith(start)).map((place) => Number(place.slice(start.length)))
+  }
+}
+
+function conversationOf(entry: Entry | undefined) {
+  const about = entry?.args[0]
+  return about?.target ? conversationId(about) : ''
+}

@@ -1,0 +1,123 @@
+import { conversationId } from './held'
+import { type Entry, Outbox } from './outbox'
+import type { Done, Payload } from './protocol'
+import { type Transport, UploadFailure } from './transport'
+
+/** So long do later messages of a conversation wait for a file ahead of them. */
+const HOLDS_BACK = 10_000
+const TRY_AGAIN = 3000
+
+interface Ends {
+  transport: Transport
+  token(): string
+  connected(): boolean
+  send(entry: Entry): void
+  uploading(entry: Entry, sent: number, total: number): void
+  uploaded(entry: Entry): void
+  answered(entry: Entry, answer: Done): void
+}
+
+/** Gets the outbox to the server: in order, files first, and each write once. */
+export class Sender {
+  outbox: Outbox
+  /** sent over the present connection */
+  private onWay = new Set<number>()
+  /** when each upload began */
+  private uploads = new Map<number, number>()
+
+  constructor(private ends: Ends) {
+    this.outbox = this.outboxOf('')
+  }
+
+  /** Goes on with what a user has left in the outbox. */
+  takeOver(userId: string) {
+    this.outbox = this.outboxOf(userId)
+    this.onWay.clear()
+    this.uploads.clear()
+  }
+
+  add(entry: Entry) {
+    this.outbox.put(entry)
+    if (this.uploads.size || fileOf(entry)) this.goOn()
+    else if (this.ends.connected()) this.send(entry)
+  }
+
+  /** Keeps a message that can't be sent. */
+  refuse(entry: Entry, code: number) {
+    this.outbox.put(entry)
+    queueMicrotask(() => this.settle({ key: entry.key, code }))
+  }
+
+  /** There is a new connection: whatever has no answer yet goes out again. */
+  startOver() {
+    this.onWay.clear()
+    this.goOn()
+  }
+
+  settle(answer: Done): boolean {
+    const entry = this.outbox.get(answer.key)
+    if (!entry) return false
+    this.onWay.delete(entry.key)
+    if (answer.code && entry.op === 'sendMessage') this.outbox.put({ ...entry, refused: answer.code })
+    else this.outbox.remove(entry.key)
+    this.ends.answered(entry, answer)
+    return true
+  }
+
+  private goOn() {
+    if (!this.ends.connected()) return
+    const heldBack = new Set<string>()
+    for (const entry of this.outbox.all()) {
+      if (entry.refused || this.onWay.has(entry.key)) continue
+      const conversation = entry.op === 'sendMessage' ? conversationId(entry.args[0]) : ''
+      if (heldBack.has(conversation)) continue
+      if (!fileOf(entry)) this.send(entry)
+      else if (Date.now() - this.upload(entry) < HOLDS_BACK) heldBack.add(conversation)
+    }
+  }
+
+  private send(entry: Entry) {
+    this.ends.send(entry)
+    this.onWay.add(entry.key)
+  }
+
+  /** Answers when the upload of the entry's file began. */
+  private upload(entry: Entry) {
+    const began = this.uploads.get(entry.key)
+    if (began) return began
+    const now = Date.now()
+    this.uploads.set(entry.key, now)
+    setTimeout(() => this.goOn(), HOLDS_BACK)
+    this.ends.transport
+      .upload(fileOf(entry)!, this.ends.token(), (sent, total) => this.ends.uploading(entry, sent, total))
+      .then(
+        (address) => {
+          if (!this.uploads.delete(entry.key) || !this.outbox.get(entry.key)) return
+          const [conversation, payload, ...others] = entry.args
+          const sent = { ...payload, remoteMediaUrl: address, localMediaPath: '' }
+          const uploaded = { ...entry, args: [conversation, sent, ...others] }
+          this.outbox.put(uploaded)
+          this.ends.uploaded(uploaded)
+          this.goOn()
+        },
+        (code: number) => {
+          this.uploads.delete(entry.key)
+          if (code === UploadFailure.offline) setTimeout(() => this.goOn(), TRY_AGAIN)
+          else this.settle({ key: entry.key, code })
+        },
+      )
+    return now
+  }
+
+  private outboxOf(userId: string) {
+    const { storage, phone } = this.ends.transport
+    return new Outbox(storage, `im-outbox:${phone}:${userId}`)
+  }
+}
+
+/** The file that has to be on the server before the entry can go there. */
+function fileOf({ op, args }: Entry): string | undefined {
+  if (op !== 'sendMessage') return undefined
+  const { localMediaPath, remoteMediaUrl } = args[1] as Payload
+  return remoteMediaUrl ? undefined : localMediaPath || undefined
+}

@@ -1,0 +1,77 @@
+import { Config } from '@/base/config'
+import {
+  fileBlob,
+  keepFile,
+  network,
+  notifySystem,
+  onAppShow,
+  openSocket,
+  phoneId,
+  type PhoneSocket,
+  pickFile,
+  uploadFile,
+} from '@/host'
+
+/** Codes with which an upload fails; after `offline` it is worth another try. */
+export const UploadFailure = { offline: 1, fileGone: 3, refused: 7 } as const
+
+export type Progress = (sent: number, total: number) => void
+
+/** What the module needs of the phone that it runs on. */
+export interface Transport {
+  /** the phone's name: two phones on one machine keep their things apart */
+  phone: string
+  platform: number
+  storage: Pick<Storage, 'getItem' | 'setItem' | 'removeItem' | 'key' | 'length'>
+  openSocket(host: string): PhoneSocket
+  /** Answers the file's address; fails with a code of `UploadFailure`. */
+  upload(file: string | Blob, token: string, progress: Progress): Promise<string>
+  /** Has the user choose a file, which the phone then keeps. */
+  chooseFile(): Promise<{ path: string; name: string; size: number } | undefined>
+  notify(title: string, text: string): void
+  /** The network is there again, or the user has come back to the app. */
+  onReturn(listener: () => void): void
+}
+
+export function browserTransport(): Transport {
+  return {
+    phone: phoneId(),
+    get platform() {
+      return Config.getCVKPlatform()
+    },
+    storage: localStorage,
+    openSocket(host) {
+      const own = host === location.hostname
+      return openSocket(own ? `${location.origin.replace(/^http/, 'ws')}/im` : `wss://${host}/im`)
+    },
+    async upload(file, token, progress) {
+      const blob = typeof file === 'string' ? await fileBlob(file).catch(() => undefined) : file
+      if (!blob) throw UploadFailure.fileGone
+      const answer = await uploadFile({
+        url: `${Config.APP_SERVER}/ossfile/upload`,
+        file: blob,
+        name: 'file',
+        headers: { authorization: `Bearer ${token}` },
+        onProgress: (percent) => progress(Math.round((blob.size * percent) / 100), blob.size),
+      }).catch(() => undefined)
+      if (!answer || answer.status >= 500) throw UploadFailure.offline
+      return addressIn(answer.data)
+    },
+    async chooseFile() {
+      const file = await pickFile()
+      return file && { path: await keepFile(file, file.name), name: file.name, size: file.size }
+    },
+    notify: notifySystem,
+    onReturn(listener) {
+      network.onChange((online) => online && listener())
+      onAppShow(listener)
+    },
+  }
+}
+
+/** The app server's envelope holds the file's address. */
+export function addressIn(envelope: string): string {
+  const { code, data } = JSON.parse(envelope)
+  if (code !== 200) throw UploadFailure.refused
+  return data
+}

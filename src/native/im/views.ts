@@ -1,0 +1,178 @@
+import { PersistFlag } from '@/cvk/messages/flags'
+import type { Core } from './core'
+import { conversationId, localId } from './held'
+import type { Entry } from './outbox'
+import type { ConversationKey, ConversationRow, MessageRow, Payload } from './protocol'
+
+const MessageStatus = {
+  Sending: 0,
+  Sent: 1,
+  SendFailure: 2,
+  Mentioned: 3,
+  AllMentioned: 4,
+  Unread: 5,
+  Readed: 6,
+} as const
+
+/** the uid of a message that the server doesn't have */
+export const UNSAVED = '-1'
+
+/** A message in the form in which it crosses to the app. */
+export interface NativeMessage {
+  conversation: ConversationKey
+  from: string
+  content: Payload
+  /** 0 for what isn't kept */
+  messageId: number
+  messageUid: string
+  /** 0 sent by the user, 1 received */
+  direction: number
+  status: number
+  timestamp: number
+}
+
+/** What the user's writes make of a conversation, until the server's own row tells it. */
+const effects: Record<string, (row: ConversationRow, ...args: any[]) => Partial<ConversationRow>> = {
+  setConversationDraft: (_, draft: string) => ({ draft }),
+  setConversationTimestamp: (_, timestamp: number) => ({ timestamp, gone: false }),
+  readConversation: (row, uid: number) => ({ readUid: Math.max(row.readUid, uid) }),
+  unreadConversation: (_, uid: number) => ({ readUid: uid - 1 }),
+  clearMessages: (_, uid: number) => ({ clearedUid: uid }),
+  removeConversation: (row, uid: number, clear: boolean) => ({
+    gone: true,
+    draft: '',
+    readUid: uid,
+    clearedUid: clear ? uid : row.clearedUid,
+  }),
+}
+
+/** Conversations and messages as the app sees them: what the server told, and what is in the outbox. */
+export class Views {
+  /** how each type of content is kept */
+  readonly flags = new Map<number, number>()
+
+  constructor(private core: Core) {}
+
+  isKept({ type }: Payload) {
+    const flag = this.flags.get(type)
+    return flag === PersistFlag.Persist || flag === PersistFlag.Persist_And_Count
+  }
+
+  conversation(key: ConversationKey): ConversationRow {
+    const id = conversationId(key)
+    const held = this.core.copy.conversations.get(id)
+    let row = held ?? emptyConversation(key)
+    for (const { op, args, at } of this.core.sender.outbox.about(id)) {
+      const [, ...rest] = args
+      if (op === 'sendMessage') row = { ...row, gone: false, timestamp: Math.max(row.timestamp, at) }
+      else row = { ...row, ...effects[op]?.(row, ...rest) }
+    }
+    return row.readUid === held?.readUid ? row : { ...row, unreadCount: this.countUnread(id, row.readUid) }
+  }
+
+  /** Those on the user's list. */
+  conversations() {
+    const { copy, sender } = this.core
+    const ids = new Set([...copy.conversations.keys(), ...sender.outbox.conversations()])
+    return [...ids]
+      .map((id) =>
+        this.conversation(copy.conversations.get(id)?.conversation ?? sender.outbox.about(id)[0]!.args[0]),
+      )
+      .filter((row) => !row.gone && row.timestamp > 0)
+  }
+
+  /** A conversation's messages that are at hand, oldest first; `whole`: there are no others. */
+  messages(key: ConversationKey) {
+    const id = conversationId(key)
+    const { clearedUid } = this.conversation(key)
+    const entries = this.core.sender.outbox.about(id)
+    const deleted = new Set(entries.filter(({ op }) => op === 'deleteMessage').map(({ args }) => args[1]))
+    const { messages } = this.core.copy
+    const held = messages.of(id)
+    const whole = messages.isWhole(id) || (held[0]?.uid ?? Infinity) <= clearedUid
+    const rows = held.filter((row) => row.uid > clearedUid && !deleted.has(localId(row)))
+    return { list: this.withOutbox(rows, entries), whole }
+  }
+
+  /** Those that the server refused stand where they were written, those on their way at the end. */
+  private withOutbox(rows: MessageRow[], entries: Entry[]) {
+    const list = rows.map((row) => this.message(row))
+    for (const entry of entries) {
+      if (entry.op !== 'sendMessage' || !this.isKept(entry.args[1]) || this.core.copy.messages.get(entry.key))
+        continue
+      const place = entry.refused
+        ? list.findLastIndex((message) => message.timestamp <= entry.at) + 1
+        : list.length
+      list.splice(place, 0, this.entry(entry))
+    }
+    return list
+  }
+
+  message(row: MessageRow): NativeMessage {
+    const own = row.from === this.core.me
+    return {
+      conversation: row.conversation,
+      from: row.from,
+      content: row.content,
+      messageId: localId(row),
+      messageUid: String(row.uid),
+      direction: own ? 0 : 1,
+      status: own ? MessageStatus.Sent : this.receivedStatus(row),
+      timestamp: row.timestamp,
+    }
+  }
+
+  /** A message that the server doesn't have. */
+  entry({ key, args, at, refused }: Entry): NativeMessage {
+    const [conversation, content] = args as [ConversationKey, Payload]
+    return {
+      conversation,
+      from: this.core.me,
+      content,
+      messageId: this.isKept(content) ? key : 0,
+      messageUid: UNSAVED,
+      direction: 0,
+      status: refused ? MessageStatus.SendFailure : MessageStatus.Sending,
+      timestamp: at,
+    }
+  }
+
+  private receivedStatus({ uid, conversation, content }: MessageRow) {
+    if (uid <= this.conversation(conversation).readUid) return MessageStatus.Readed
+    if (content.mentionedType === 2) return MessageStatus.AllMentioned
+    return this.isNamed(content) ? MessageStatus.Mentioned : MessageStatus.Unread
+  }
+
+  private isNamed({ mentionedType, mentionedTargets }: Payload) {
+    return mentionedType === 1 && !!mentionedTargets?.includes(this.core.me)
+  }
+
+  private countUnread(id: string, readUid: number) {
+    const unread = this.core.copy.messages.of(id).filter((row) => row.uid > readUid && this.counts(row))
+    return {
+      unread: unread.length,
+      unreadMention: unread.filter((row) => this.isNamed(row.content)).length,
+      unreadMentionAll: unread.filter((row) => row.content.mentionedType === 2).length,
+    }
+  }
+
+  /** Whether a message makes its conversation unread. */
+  counts({ from, content }: MessageRow) {
+    return from !== this.core.me && this.flags.get(content.type) === PersistFlag.Persist_And_Count
+  }
+}
+
+function emptyConversation(conversation: ConversationKey): ConversationRow {
+  return {
+    v: 0,
+    conversation,
+    isTop: 0,
+    isSilent: false,
+    draft: '',
+    timestamp: 0,
+    unreadCount: { unread: 0, unreadMention: 0, unreadMentionAll: 0 },
+    readUid: 0,
+    clearedUid: 0,
+    gone: false,
+  }
+}
