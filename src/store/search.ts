@@ -34,7 +34,12 @@ export const search = {
       })
     }
     if (wanted.group) state.groupSearchResult = search.filterGroupConversation(query)
-    if (wanted.conversation) state.conversationSearchResult = search.searchConversation(query)
+    if (wanted.conversation) {
+      const take = (found: FoundConversation[]) => {
+        if (state.query === query) state.conversationSearchResult = found
+      }
+      search.searchConversation(query).then(take, () => take([]))
+    }
     if (wanted.user) search.searchUser(query)
   },
 
@@ -72,17 +77,22 @@ export const search = {
     })
   },
 
-  searchConversation: (query: string, types = [0, 1, 2], lines = [0, 1, 2]): FoundConversation[] =>
-    cvk.searchConversation(query, types, lines).map((found) =>
+  async searchConversation(
+    query: string,
+    types = [0, 1, 2],
+    lines = [0, 1, 2],
+  ): Promise<FoundConversation[]> {
+    const results = await cvk.searchConversation(query, types, lines)
+    return results.map((found) =>
       Object.assign(found, {
         _conversationInfo: _patchConversationInfo(cvk.getConversationInfo(found.conversation)),
       }),
-    ),
+    )
+  },
 
   /** Newest first */
-  searchMessage: (conversation: Conversation, keyword: string) =>
-    cvk
-      .searchMessage(conversation, keyword)
-      .reverse()
-      .map((message) => _patchMessage(message)),
+  async searchMessage(conversation: Conversation, keyword: string) {
+    const messages = await cvk.searchMessage(conversation, keyword)
+    return messages.reverse().map((message) => _patchMessage(message))
+  },
 }

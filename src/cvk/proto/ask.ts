@@ -1,11 +1,12 @@
 import { logAt } from '@/base/log'
+import { answered } from '@/native/im/coding'
 import { operations, type OperationName } from '@/native/im/operations'
 import { native } from './bridge'
 
 type Call = (...values: any[]) => unknown
 
 /** What callers get of the module's answer; it may look at the arguments too. */
-type Read<F extends Call> = (answer: any, ...values: Parameters<F>) => ReturnType<F>
+type Read<F extends Call> = (answer: any, ...values: Parameters<F>) => Awaited<ReturnType<F>>
 
 export type Succeeded<T = void> = ((value: T) => void) | null
 export type Failed = ((code: number) => void) | null
@@ -18,8 +19,7 @@ export type Later<F extends Call> = (
 /** An operation that answers at once; `F` is how callers see it. */
 export function now<F extends Call>(name: OperationName, read?: Read<F>): F {
   return ((...values: Parameters<F>) => {
-    const answer = native(name, values)
-    return read ? read(answer, ...values) : answer
+    return answered(native(name, values), (answer) => (read ? read(answer, ...values) : answer))
   }) as F
 }
 

@@ -23,10 +23,9 @@ const markUnread = now<(conversation: Conversation) => boolean>(
     return done
   },
 )
-const search = now<(keyword: string, types: number[], lines: number[]) => ConversationSearchResult[]>(
-  'searchConversation',
-  (list = []) => list.map(ConversationSearchResult.fromProtoConversationSearchResult),
-)
+const search = now<
+  (keyword: string, types: number[], lines: number[]) => Promise<ConversationSearchResult[]>
+>('searchConversation', (list = []) => list.map(ConversationSearchResult.fromProtoConversationSearchResult))
 
 export const conversationOperations = {
   getConversationInfo,

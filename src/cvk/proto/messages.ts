@@ -69,7 +69,7 @@ export const messageOperations = {
   },
   loadRemoteMessage: later<(uid: LongValue) => Message[]>('getRemoteMessage', messages),
 
-  searchMessage: now<(conversation: Conversation, keyword: string, withUser?: string) => Message[]>(
+  searchMessage: now<(conversation: Conversation, keyword: string, withUser?: string) => Promise<Message[]>>(
     'searchMessage',
     messages,
   ),
@@ -82,7 +82,7 @@ export const messageOperations = {
       count: number,
       offset: number,
       withUser?: string,
-    ) => Message[]
+    ) => Promise<Message[]>
   >('searchMessageByTypes', messages),
 
   async recallMessage(uid: LongValue, success?: Succeeded, failure?: Failed) {
