@@ -42,7 +42,7 @@ test('a failure gives nobody a title and is not remembered', async () => {
 })
 
 test('what was asked before clearing reaches those who wait and nobody else', async () => {
-  let answer = (_: typeof rows) => {}
+  let answer!: (titles: typeof rows) => void
   ask.mockReturnValueOnce(new Promise((done) => (answer = done)))
   const waiting = cache.getUserIdentity('g', 'u1')
   cache.clearGroupCache('g')

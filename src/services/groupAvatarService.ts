@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import { Config } from '@/base/config'
 import { logAt } from '@/base/log'
 import { session } from '@/base/session'
 import { cvk, EventType } from '@/cvk'
@@ -53,6 +54,25 @@ export const groupAvatarService = {
   },
 
   getDefaultGroupAvatar: () => letter('default', '群', '#386BF6'),
+
+  preloadGroupAvatars(groups: GroupLike[]) {
+    for (const group of groups) this.getGroupAvatar(group)
+  },
+
+  /** The first members of a group, to draw them one by one. */
+  getGroupMemberAvatars(groupId: string, maximum = 9) {
+    return cvk
+      .getGroupMemberIds(groupId)
+      .slice(0, maximum)
+      .map((userId) => {
+        const { portrait, displayName, name } = cvk.getUserInfo(userId)
+        return {
+          userId,
+          avatar: portrait || Config.DEFAULT_PORTRAIT_URL,
+          name: displayName || name || userId,
+        }
+      })
+  },
 
   /** Without an id, forgets the pictures of all groups. */
   clearCache(groupId = '') {

@@ -52,7 +52,7 @@ test('notifications need no permission before Android 13', async () => {
 
 test('the explanation stays as long as the user thinks, and goes with the answer', async () => {
   vi.useFakeTimers()
-  let decide = (_: object) => {}
+  let decide!: (answer: object) => void
   host.permissions.ask.mockReturnValue(new Promise((done) => (decide = done)))
   const allowed = askPermission('CAMERA', '相机权限使用说明', '用于扫码', '请前往设置中打开')
   await vi.advanceTimersByTimeAsync(60000)
