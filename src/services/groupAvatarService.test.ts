@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { computed } from 'vue'
+import { computed, reactive } from 'vue'
 import { groupAvatarService } from './groupAvatarService'
 import { colourOf } from './letterPortrait'
 
@@ -47,13 +47,12 @@ test('the letter is a whole character, and an unknown group has one too', () => 
 })
 
 test('a view follows its group: a new member who changes the picture, a new name', () => {
-  const group = { target: 'g', name: 'A' }
+  const group = reactive({ target: 'g', name: 'A' })
   const shown = computed(() => groupAvatarService.getGroupAvatar(group))
   expect(shown.value.type).toBe('text')
   cvk.defaultGroupPortrait.mockReturnValue('/avatar/group')
   cvk.eventEmitter.emit('groupMembersUpdate', 'g', [])
   expect(shown.value.type).toBe('generated')
   group.name = '群聊'
-  cvk.eventEmitter.emit('groupInfosUpdate', [group])
   expect(shown.value.textAvatar.text).toBe('群')
 })

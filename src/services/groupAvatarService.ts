@@ -88,7 +88,7 @@ function letter(type: 'text' | 'default', text: string, backgroundColor: string)
 
 function find(group: GroupLike | null, groupId: string) {
   if (!group) return groupAvatarService.getDefaultGroupAvatar()
-  const key = `${group.target || group.id || groupId}_${group.portrait ?? ''}`
+  const key = [group.target || group.id || groupId, group.portrait, group.name].join('_')
   const known = avatarCache.get(key)
   if (known) return known
   const avatar = choose(group)
