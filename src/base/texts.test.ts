@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { $t, useLanguage } from './texts'
+import { $t, setLanguage } from './texts'
 
 test('values take the place of their marks, and a text without marks stays as it is', () => {
   expect($t('conversation.user_message_records', ['阿海'])).toBe('阿海的聊天记录')
@@ -9,9 +9,9 @@ test('values take the place of their marks, and a text without marks stays as it
 })
 
 test('another language falls back on Simplified Chinese where it lacks a text', async () => {
-  await useLanguage('en')
+  await setLanguage('en')
   expect($t('common.cvk_id')).toBe('ID')
   expect($t('contact.group_chat')).toBe('群聊')
-  await useLanguage('zh_CN')
+  await setLanguage('zh_CN')
   expect($t('misc.test_user')).toBe('')
 })
