@@ -7,6 +7,7 @@ import { dirname } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import gifenc from 'gifenc'
 import { chromium, type Page } from 'playwright-core'
+import { findChromium } from './chromium.ts'
 import {
   badge,
   blankCard,
@@ -291,7 +292,7 @@ function write(name: string, content: string | Uint8Array) {
 const asked = process.argv.slice(2)
 const wanted = (name: string) => !asked.length || asked.some((part) => name.includes(part))
 
-const browser = await chromium.launch({ executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium' })
+const browser = await chromium.launch(findChromium())
 const page = await browser.newPage({ viewport: { width: 1200, height: 900 } })
 for (const [name, picture] of Object.entries(pictures).filter(([name]) => wanted(name))) {
   // Sharp on phones with three pixels to a point; large scenes need less.
