@@ -31,12 +31,14 @@ const names = [
 ] as const satisfies SupportedOperation[]
 
 /** The server writes the notices of a group itself. */
-const notForServer = ['lines', 'notice', 'success', 'failure']
+const notForServer = ['lines', 'notice']
+const callbacks = ['success', 'failure']
 
 export function atServer(im: Im) {
   const operation = (name: SupportedOperation) => {
-    const wanted = operations[name].arguments.map((argument) => !notForServer.includes(argument))
-    return (...values: unknown[]) => im.ask(name, ...values.filter((_, i) => wanted[i]))
+    const given = operations[name].arguments.filter((argument) => !callbacks.includes(argument))
+    return (...values: unknown[]) =>
+      im.ask(name, ...values.filter((_, i) => !notForServer.includes(given[i]!)))
   }
   return Object.fromEntries(names.map((name) => [name, operation(name)])) as Record<
     (typeof names)[number],
