@@ -9,6 +9,7 @@ const names: Record<string, string> = {
   READ_CONTACTS: '读取通讯录',
   READ_MEDIA_IMAGES: '访问照片',
   READ_MEDIA_VIDEO: '访问视频',
+  READ_EXTERNAL_STORAGE: '读取存储',
   WRITE_EXTERNAL_STORAGE: '保存到相册',
   POST_NOTIFICATIONS: '发送通知',
 }
@@ -25,7 +26,10 @@ export interface PermissionAnswer {
 export const systemSettings = reactive({ open: false })
 
 const short = (name: string) => name.replace('android.permission.', '')
-const get = (name: string): Grant => phone.permissions[short(name)] ?? 'unasked'
+
+/** What has no words for the user is granted when the app is installed. */
+const get = (name: string): Grant =>
+  phone.permissions[short(name)] ?? (short(name) in names ? 'unasked' : 'granted')
 
 export const permissions = {
   /** What the phone can be asked for, with words for the user. */
@@ -37,7 +41,7 @@ export const permissions = {
     const before = get(name)
     if (before === 'unasked' || before === 'denied') {
       const yes = await confirm({
-        title: `允许“Tessaly”${names[short(name)] ?? short(name)}吗？`,
+        title: `允许“Tessaly”${names[short(name)]}吗？`,
         content: before === 'denied' ? '再次拒绝后，只能在系统设置中开启。' : '由这部模拟手机的系统询问。',
         confirmText: '允许',
         cancelText: '拒绝',
