@@ -2,9 +2,9 @@ import type { Conversation } from '../model/Conversation'
 import { EventType } from '../model/EventType'
 import { FileRecord } from '../model/FileRecord'
 import type { Message } from '../model/Message'
-import { type LongValue, toLong } from '../long'
+import type { LongValue } from '../long'
 import { type Failed, later, now, type Succeeded } from './ask'
-import { bridge, native, raiseOwn } from './bridge'
+import { native, raiseOwn } from './bridge'
 import { message, messages } from './received'
 
 const files = (list: any[] = []) => list.map(FileRecord.from)
@@ -85,24 +85,10 @@ export const messageOperations = {
     ) => Promise<Message[]>
   >('searchMessageByTypes', messages),
 
-  async recallMessage(uid: LongValue, success?: Succeeded, failure?: Failed) {
-    native('recall', [uid], {
-      success() {
-        success?.()
-        raiseOwn(EventType.RecallMessage, bridge.userId, toLong(uid))
-      },
-      failure,
-    })
-  },
-  async deleteRemoteMessageByUid(uid: LongValue, success?: Succeeded, failure?: Failed) {
-    native('deleteRemoteMessage', [uid], {
-      success() {
-        success?.()
-        raiseOwn(EventType.MessageDeleted, toLong(uid))
-      },
-      failure,
-    })
-  },
+  // All of the user's phones are told by the module, this one too.
+  recallMessage: later<(uid: LongValue) => void>('recall'),
+  deleteRemoteMessageByUid: later<(uid: LongValue) => void>('deleteRemoteMessage'),
+
   deleteMessage: now<(messageId: number) => boolean>('deleteMessage', (done, messageId) => {
     raiseOwn(EventType.DeleteMessage, messageId)
     return done

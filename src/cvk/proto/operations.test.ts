@@ -91,12 +91,10 @@ it('tells of a changed conversation before the caller hears that it worked', () 
     setConversationTop: (_conversation, _top, success) => success(),
     setConversationDraft: (_conversation, text) => void (draft = text),
     setLastReceivedMessageUnRead: () => false,
-    recall: (_uid, success) => success(),
   })
   cvk.connect('me', 'token')
   const heard: unknown[] = []
   cvk.eventEmitter.on(EventType.ConversationInfoUpdate, (info) => heard.push([info.top, info.draft]))
-  cvk.eventEmitter.on(EventType.RecallMessage, (operator, uid) => heard.push([operator, String(uid)]))
 
   void cvk.setConversationTop(lin, true, () => heard.push('done'))
   expect(heard).toEqual([[1, ''], 'done'])
@@ -107,9 +105,6 @@ it('tells of a changed conversation before the caller hears that it worked', () 
   cvk.markConversationAsUnread(lin)
   expect(im.called('setConversationDraft')).toHaveLength(1)
   expect(heard.splice(2)).toEqual([[1, '明天']])
-
-  void cvk.recallMessage(big, () => heard.push('done'))
-  expect(heard.splice(2)).toEqual(['done', ['me', big]])
 })
 
 it('sends every field of a changed profile, and stops at the first that is refused', () => {
