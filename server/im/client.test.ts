@@ -85,7 +85,21 @@ test("the app's client works with the module and the server", async () => {
   expect(cvk.getGroupMemberIds(group)).toEqual(['me', 'lin'])
   expect(cvk.getGroupMember(group, 'nobody')).toBeNull()
 
-  await cvk.disconnect()
+  const arrived = (words: string) =>
+    peer.told.some(([name, list]) => name === 'onReceiveMessage' && JSON.stringify(list).includes(words))
+  phone.cut()
+  void send('签退前写的')
+  await cvk.disconnect(true)
   expect(cvk.getConversationList([0, 1], [0])).toEqual([])
+  cvk.connect('me', 'me')
+  await vi.waitFor(() => expect(arrived('签退前写的')).toBe(true), 3000)
+
+  phone.cut()
+  void send('注销前写的')
+  await cvk.disconnect(true, true)
+  cvk.connect('me', 'me')
+  await vi.waitFor(() => expect(cvk.getConnectionStatus()).toBe(1))
+  await send('重新开始')
+  expect(arrived('注销前写的')).toBe(false)
   phones.close()
 })

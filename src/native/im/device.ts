@@ -14,8 +14,8 @@ export function device(core: Core, views: Views) {
       return Math.floor(Date.now() / 1000)
     },
     /** Only closing an account gives up what waits in the outbox. */
-    disconnect(closing = false) {
-      if (closing) core.sender.outbox.erase()
+    disconnect(_disablePush = false, clearSession = false) {
+      if (clearSession) core.sender.outbox.erase()
       core.disconnect()
     },
     getConnectionStatus: () => core.status,
