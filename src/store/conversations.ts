@@ -21,7 +21,8 @@ import { conversationState as state, miscState } from './state'
 
 const { Single, Group, ChatRoom, Channel } = ConversationType
 
-const keyOf = ({ type, target, line }: Conversation) => `${target}-${type}-${line}`
+/** Tells conversations apart. */
+export const keyOf = ({ type, target, line }: Conversation) => `${target}-${type}-${line}`
 
 export function isOpen(conversation: Conversation) {
   return !!state.currentConversationInfo?.conversation.equal(conversation)

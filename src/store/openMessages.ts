@@ -7,9 +7,13 @@ import { _patchMessage, forgetSenders, senderOf } from './messages'
 import type { ListedMessage } from './records'
 import { conversationState as state } from './state'
 
+/** So many of the newest messages are at hand without asking the server. */
+const AT_HAND = 20
 const PAGE = 40
 /** More at a time when a long stretch is to be made up for. */
 const LONG_PAGE = 200
+
+type Change = (messages: LoadedMessages) => void
 
 /** One stay in a conversation. What is answered after it has ended changes nothing. */
 class Visit {
@@ -21,6 +25,9 @@ class Visit {
   gap: { edge: Long; waiting: Message[] } | null = null
   closingGap = false
   older: Promise<Found> | null = null
+  loads = 0
+  /** what came in while pages are under way */
+  meanwhile: Change[] = []
 
   constructor(readonly conversation: Conversation) {}
 }
@@ -45,27 +52,31 @@ export function endVisit() {
 }
 session.attach({ end: endVisit })
 
+function change(apply: Change) {
+  if (!visit) return
+  apply(visit.messages)
+  if (visit.loads) visit.meanwhile.push(apply)
+  beforeFrame(publish)
+}
+
 /** False: the message was there already. */
 export function addMessage(message: Message) {
-  if (!visit) return false
-  if (visit.gap && isAtServer(message)) return visit.gap.waiting.push(message) > 0
-  const added = visit.messages.add(message)
-  beforeFrame(publish)
-  return added
+  if (visit?.gap && isAtServer(message)) return visit.gap.waiting.push(message) > 0
+  const known = visit?.messages.find(message)
+  change((messages) => messages.add(message))
+  return !known
+}
+
+export function updateMessage(message: Message) {
+  change((messages) => messages.update(message))
+}
+
+export function removeMessages(which: (message: ListedMessage) => boolean) {
+  change((messages) => messages.remove(which))
 }
 
 export function connectionLost() {
   if (visit) visit.gap ??= { edge: visit.messages.edge, waiting: [] }
-}
-
-export function updateMessage(message: Message) {
-  visit?.messages.update(message)
-  beforeFrame(publish)
-}
-
-export function removeMessages(which: (message: ListedMessage) => boolean) {
-  visit?.messages.remove(which)
-  beforeFrame(publish)
 }
 
 /** After a change of the conversation: its end may have moved without a message having come. */
@@ -86,12 +97,18 @@ export async function _loadCurrentConversationMessages() {
   if (!here || here.closingGap) return
   const { messages, conversation } = here
   try {
-    const { page, before, whole } = await readPage(conversation, 0, PAGE)
-    if (here !== visit) return
-    if (whole) messages.replace(page)
-    else if (reaches(here, page)) messages.merge(page, before)
-    else if (!messages.list.length || state.shouldAutoScrollToBottom) messages.replace(page, before)
-    else await closeGap(here, page)
+    const newest = cut(cvk.getMessages(conversation, 0, true, AT_HAND), AT_HAND - 1)
+    if (newest.whole) {
+      if (!messages.list.length) messages.replace(newest.page)
+      publish()
+      await load(here, () => readPage(conversation, 0, PAGE), replace)
+    } else if (reaches(here, newest.page)) {
+      messages.merge(newest.page, newest.before)
+    } else if (!messages.list.length || state.shouldAutoScrollToBottom) {
+      replace(messages, newest)
+    } else {
+      await closeGap(here, newest)
+    }
     if (here !== visit) return
     for (const message of here.gap?.waiting ?? []) messages.add(message)
     here.gap = null
@@ -101,24 +118,42 @@ export async function _loadCurrentConversationMessages() {
   }
 }
 
+const replace = (messages: LoadedMessages, { page, before }: Stretch) => messages.replace(page, before)
+const merge = (messages: LoadedMessages, { page, before }: Stretch) => messages.merge(page, before)
+
+/** Reads a stretch and puts it in. What came in while it was under way is newer, so that is done again. */
+async function load(here: Visit, read: () => Promise<Stretch>, put: typeof merge) {
+  here.loads++
+  try {
+    const found = await read()
+    if (here !== visit) return
+    put(here.messages, found)
+    for (const again of here.meanwhile) again(here.messages)
+    publish()
+  } finally {
+    if (!--here.loads) here.meanwhile = []
+  }
+}
+
 /** Whether no message can be missing between what is loaded and the page, which is newer. */
 function reaches({ gap, messages }: Visit, page: Message[]) {
   const edge = gap?.edge ?? messages.edge
   return page.some((message) => isAtServer(message) && message.messageUid.lessThanOrEqual(edge))
 }
 
-async function closeGap(here: Visit, newest: Message[]) {
+async function closeGap(here: Visit, newest: Stretch) {
   here.gap ??= { edge: here.messages.edge, waiting: [] }
   here.closingGap = true
-  try {
-    let stretch: Stretch = { page: newest, before: 0, whole: false }
-    while (!stretch.whole && !reaches(here, stretch.page)) {
+  const read = async () => {
+    let stretch = newest
+    while (here === visit && !stretch.whole && !reaches(here, stretch.page)) {
       const older = await readPage(here.conversation, oldestId(stretch.page), LONG_PAGE)
-      if (here !== visit) return
       stretch = { ...older, page: [...older.page, ...stretch.page] }
     }
-    if (stretch.whole) here.messages.replace(stretch.page)
-    else here.messages.merge(stretch.page, stretch.before)
+    return stretch
+  }
+  try {
+    await load(here, read, (messages, stretch) => (stretch.whole ? replace : merge)(messages, stretch))
   } finally {
     here.closingGap = false
   }
@@ -139,17 +174,19 @@ export async function loadConversationHistoryMessages(
 
 async function loadOlder(here: Visit): Promise<Found> {
   const { messages, conversation } = here
+  let found: Found = 'left'
+  const read = async () => {
+    const older = await readPage(conversation, oldestId(messages.list), PAGE)
+    return older.page.length ? older : readRemotePage(here)
+  }
   try {
-    let found = await readPage(conversation, oldestId(messages.list), PAGE)
-    if (!found.page.length) found = await readRemotePage(here)
-    if (here !== visit) return 'left'
-    const { page, before } = found
-    const added = page.filter((message) => !messages.find(message))
-    if (!added.length) return 'none'
-    for (const message of added) Object.assign(message, { _isNewlyLoaded: true })
-    messages.merge(page, before)
-    publish()
-    return 'more'
+    await load(here, read, (_, older) => {
+      const added = older.page.filter((message) => !messages.find(message))
+      for (const message of added) Object.assign(message, { _isNewlyLoaded: true })
+      found = added.length ? 'more' : 'none'
+      merge(messages, older)
+    })
+    return found
   } catch (code) {
     logAt('error', __AT__, 'loadConversationHistoryMessages error', code)
     return here === visit ? 'failed' : 'left'

@@ -51,6 +51,8 @@ beforeEach(() => {
     getGroupInfos: (ids: string[]) => ids.map((target) => ({ target, name: '船员', portrait: 'p' })),
     getConversationInfos: () => [info(bob), info(crew)],
     getConversationInfo: info,
+    getMessages: (conversation, _types, _from, _before, count) =>
+      held[conversation.target].slice(-count).map((uid) => message(conversation, uid)),
     getMessagesV2(conversation, from, _before, count, _user, success) {
       const uids = held[conversation.target].filter((uid) => !from || uid < from).slice(-count)
       const answer = () => success(uids.map((uid) => message(conversation, uid)))
@@ -112,6 +114,16 @@ test('an answer for a conversation that was left changes nothing', async () => {
   forBob()
   await frame()
   expect(uids()).toEqual([4])
+})
+
+test('what comes in while a page is under way outlasts the page', async () => {
+  answers = []
+  void store.setCurrentConversation(bob)
+  receive(bob, 5)
+  im.notify('onDeleteMessage', '2')
+  answers[0]()
+  await frame()
+  expect(uids()).toEqual([1, 3, 5])
 })
 
 test('older pages come until there are none', async () => {

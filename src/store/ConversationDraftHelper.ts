@@ -1,0 +1,59 @@
+import {
+  type Conversation,
+  type ConversationInfo,
+  cvk,
+  longToString,
+  numberizeLongField,
+  type QuoteInfo,
+  stringifyLongField,
+} from '@/cvk'
+import { getMessageByUid } from './messages'
+import type { ListedMessage } from './records'
+
+/** Somebody picked after an "@", as long as the text isn't sent. */
+export interface Mention {
+  uid: string
+  displayName: string
+}
+
+export interface Draft {
+  text: string
+  quotedMessage: ListedMessage | null
+  mentions: Mention[]
+}
+
+const nothing = (text = ''): Draft => ({ text, quotedMessage: null, mentions: [] })
+
+/** What is written and not yet sent, kept with its conversation. */
+export class ConversationDraftHelper {
+  static setConversationDraft(
+    conversation: Conversation,
+    text: string,
+    quoteInfo: QuoteInfo | null,
+    mentions: Mention[] | null = null,
+  ) {
+    if (!text && !quoteInfo) return ConversationDraftHelper.clearConversationDraft(conversation)
+    const quote = quoteInfo && { ...quoteInfo, messageUid: longToString(quoteInfo.messageUid) }
+    const json = JSON.stringify({ content: text, mentions, quoteInfo: quote })
+    cvk.setConversationDraft(conversation, numberizeLongField(json, 'messageUid'))
+  }
+
+  static getConversationDraftEx(info: Pick<ConversationInfo, 'draft'> | null): Draft {
+    const draft = info?.draft ?? ''
+    if (!draft.startsWith('{')) return nothing(draft)
+    try {
+      const { content, quoteInfo, mentions } = JSON.parse(stringifyLongField(draft, 'messageUid'))
+      return {
+        text: content ?? '',
+        quotedMessage: quoteInfo ? getMessageByUid(quoteInfo.messageUid) : null,
+        mentions: mentions ?? [],
+      }
+    } catch {
+      return nothing(draft)
+    }
+  }
+
+  static clearConversationDraft(conversation: Conversation) {
+    cvk.setConversationDraft(conversation, '')
+  }
+}
