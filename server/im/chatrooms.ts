@@ -1,3 +1,4 @@
+import type { Database } from 'libsql'
 import { operation, text } from './arguments'
 import { Refused } from './call'
 import { codes } from './codes'
@@ -25,4 +26,8 @@ export const chatrooms = {
     if (!info) throw new Refused(codes.unknown)
     return info
   }),
+}
+
+export function quitChatrooms(db: Database, userId: string) {
+  run(db, 'DELETE FROM visitor WHERE userId = ?', userId)
 }

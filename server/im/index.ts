@@ -4,6 +4,7 @@ import type { ClientFrame, ConversationKey, Do, Done, Hello, Payload } from '../
 import type { Accounts } from '../accounts'
 import { afterCommit, transaction } from '../database'
 import { Refused } from './call'
+import { quitChatrooms } from './chatrooms'
 import { codes } from './codes'
 import { operations } from './operations'
 import { createPeopleTables } from './peopleTables'
@@ -126,6 +127,8 @@ export function createImServer(db: Database, accounts: Pick<Accounts, 'byImToken
       platform: Number(platform) || 0,
       answers: true,
     }
+    // An app that has just been started has no chatroom open.
+    if (!since && !windows.has(userId)) quitChatrooms(db, userId)
     windows.add(window)
     tellOnline(userId)
     for (const friend of friendIds(db, userId).map((id) => windows.online(id))) {

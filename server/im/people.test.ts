@@ -113,3 +113,22 @@ test('a new name reaches whoever knows the person', async () => {
   await vi.waitFor(() => expect(bo.getUserInfo('an', false, '')).toMatchObject({ displayName: '小安' }))
   expect(names(cy)).not.toContain('onUserInfoUpdate')
 })
+
+test('a chatroom holds who joined it, over a lost connection but not a new start of the app', async () => {
+  const server = testServer('an', 'bo')
+  server.im.act('an').sendFriendRequest!('bo', '', '')
+  const [an, bo] = (await connect(server, 'an', 'bo')) as [Phone, Phone]
+  await expect(an.getChatroomInfo('room', 0)).rejects.toBe(17)
+  const visitors = async () => (await an.getChatroomInfo('room', 0)).memberCount
+  await an.joinChatroom('room')
+  await bo.joinChatroom('room')
+  bo.cut()
+  await vi.waitFor(() => expect(bo.isConnected()).toBe(false))
+  await vi.waitFor(() => expect(bo.isConnected()).toBe(true), 3000)
+  expect(await visitors()).toBe(2)
+
+  bo.disconnect()
+  const again = phones.phone('bo')
+  await vi.waitFor(() => expect(again.isConnected()).toBe(true))
+  expect(await visitors()).toBe(1)
+})
