@@ -9,6 +9,7 @@ export type IconName =
   | 'circle-plus'
   | 'dots'
   | 'edit'
+  | 'id'
   | 'menu-2'
   | 'photo'
   | 'plus'

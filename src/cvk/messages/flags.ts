@@ -99,13 +99,13 @@ interface Handling {
   fromClients?: true
 }
 
-const kept: Handling = { flag: PersistFlag.Persist }
-const unkept: Handling = { flag: PersistFlag.No_Persist }
-const counted: Handling = { flag: PersistFlag.Persist_And_Count }
-const passed: Handling = { flag: PersistFlag.Transparent }
-const fromClients = (handling: Handling): Handling => ({ ...handling, fromClients: true })
+const kept = { flag: PersistFlag.Persist } as const
+const unkept = { flag: PersistFlag.No_Persist } as const
+const counted = { flag: PersistFlag.Persist_And_Count } as const
+const passed = { flag: PersistFlag.Transparent } as const
+const fromClients = <H extends Handling>(handling: H) => ({ ...handling, fromClients: true as const })
 
-export const contentHandling: Record<KnownContentType | CustomMessageContentType, Handling> = {
+const handling = {
   [MessageContentType.Unknown]: kept,
   [MessageContentType.Text]: fromClients(counted),
   [MessageContentType.Voice]: fromClients(counted),
@@ -170,4 +170,11 @@ export const contentHandling: Record<KnownContentType | CustomMessageContentType
   [CustomMessageContentType.MESSAGE_CONTENT_TYPE_CUSTOM_MESSAGE_TEST]: fromClients(kept),
   [CustomMessageContentType.MESSAGE_CONTENT_TYPE_CUSTOM_MESSAGE_TEST_NOTIFICATION]: kept,
   [CustomMessageContentType.MESSAGE_CONTENT_TYPE_GIFT]: fromClients(counted),
-}
+} satisfies Record<KnownContentType | CustomMessageContentType, Handling>
+
+export const contentHandling: Record<keyof typeof handling, Handling> = handling
+
+/** What people say to one another: each of these kinds needs a view in the chat. */
+export type CountedContentType = {
+  [K in keyof typeof handling]: (typeof handling)[K]['flag'] extends PersistFlag.Persist_And_Count ? K : never
+}[keyof typeof handling]

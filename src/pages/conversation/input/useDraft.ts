@@ -1,0 +1,52 @@
+import { onBeforeUnmount, type Ref, watch } from 'vue'
+import { type Conversation, QuoteInfo } from '@/cvk'
+import { onHide } from '@/host'
+import { type ListedConversation, store } from '@/store'
+import { ConversationDraftHelper, type Mention } from '@/store/ConversationDraftHelper'
+
+const PAUSE = 500
+
+/** Keeps what is written with its conversation, and brings it back when the bar opens. */
+export function useDraft(info: ListedConversation, text: Ref<string>, mentions: Ref<Mention[]>) {
+  const state = store.state.conversation
+  const conversation: Conversation = info.conversation
+  let timer: ReturnType<typeof setTimeout> | undefined
+  let isLeft = false
+
+  function restoreDraft() {
+    const draft = ConversationDraftHelper.getConversationDraftEx(info)
+    if (!draft.text) return
+    text.value = draft.text
+    mentions.value = draft.mentions
+    store.quoteMessage(draft.quotedMessage)
+  }
+
+  function storeDraft() {
+    clearTimeout(timer)
+    if (isLeft) return
+    const quote = state.quotedMessage && QuoteInfo.initWithMessage(state.quotedMessage)
+    const picked = mentions.value.length ? mentions.value : null
+    ConversationDraftHelper.setConversationDraft(conversation, text.value.trim(), quote, picked)
+  }
+
+  function autosaveDraft() {
+    clearTimeout(timer)
+    timer = setTimeout(storeDraft, PAUSE)
+  }
+
+  // At this moment the quote still belongs to the conversation that is being left.
+  watch(
+    () => conversation.equal(state.currentConversationInfo?.conversation),
+    (isOpen) => {
+      if (isOpen) return
+      storeDraft()
+      isLeft = true
+    },
+    { flush: 'sync' },
+  )
+  onHide(storeDraft)
+  onBeforeUnmount(storeDraft)
+  restoreDraft()
+
+  return { autosaveDraft, storeDraft }
+}

@@ -1,0 +1,74 @@
+import { ConversationType, cvk, GroupMemberType, MessageContentType, TextMessageContent } from '@/cvk'
+import { toast } from '@/host'
+import { imManager } from '@/im/imManager'
+import { copyToClipboard } from '@/services/clipboard'
+import { type ListedMessage, store } from '@/store'
+
+/** What the menu of a message offers. */
+export interface MessageAction {
+  title: string
+  tag: string
+  icon: string
+  isOffered(message: ListedMessage): boolean
+  run(message: ListedMessage): unknown
+}
+
+const icon = (name: string) => `/static/image/chat/menu/${name}.png`
+
+const NOT_QUOTABLE: number[] = [
+  MessageContentType.VOIP_CONTENT_TYPE_START,
+  MessageContentType.Voice,
+  MessageContentType.Video,
+  MessageContentType.Composite_Message,
+  MessageContentType.CONFERENCE_CONTENT_TYPE_INVITE,
+]
+
+export const messageActions: MessageAction[] = [
+  {
+    title: '回复',
+    tag: 'quote',
+    icon: icon('quote'),
+    isOffered: ({ messageContent }) => !NOT_QUOTABLE.includes(messageContent.type),
+    run: (message) => store.quoteMessage(message),
+  },
+  {
+    title: '复制文字',
+    tag: 'copy',
+    icon: icon('copy'),
+    isOffered: ({ messageContent }) => messageContent instanceof TextMessageContent,
+    async run({ messageContent }) {
+      const copied = await copyToClipboard((messageContent as TextMessageContent).content)
+      toast(copied ? '已复制' : '复制失败')
+    },
+  },
+  {
+    title: '撤回',
+    tag: 'recall',
+    icon: icon('recall'),
+    isOffered: isRecallable,
+    run: ({ messageUid }) => imManager.recallMessage(messageUid, undefined, () => toast('撤回失败')),
+  },
+  {
+    title: '删除',
+    tag: 'delete',
+    icon: icon('delete'),
+    isOffered: () => true,
+    run: ({ messageId }) => imManager.deleteMessage(messageId),
+  },
+]
+
+const RECALL_TIME = 60_000
+
+/** Who runs a group recalls any message of it, everybody else their own for a minute. */
+export function isRecallable({ conversation, direction, messageUid, timestamp }: ListedMessage) {
+  if (messageUid.lessThanOrEqual(0)) return false
+  if (conversation.type === ConversationType.Group && runsGroup(conversation.target)) return true
+  return direction === 0 && Date.now() - (timestamp - cvk.getServerDeltaTime()) < RECALL_TIME
+}
+
+function runsGroup(groupId: string) {
+  const me = imManager.getUserId()!
+  if (imManager.getGroupInfo(groupId).owner === me) return true
+  const type = imManager.getGroupMember(groupId, me)?.type
+  return type === GroupMemberType.Manager || type === GroupMemberType.Owner
+}

@@ -1,0 +1,60 @@
+import type { Virtualizer } from 'virtua/vue'
+import { computed, nextTick, onBeforeUnmount, onMounted, type Ref, ref, watch } from 'vue'
+import { type ListedMessage, store } from '@/store'
+
+type List = InstanceType<typeof Virtualizer>
+
+/** Closer to the end than this, a reader follows what comes. */
+const NEAR_END = 100
+const MARGIN_BELOW = 12
+
+/** Follows the end of the chat while it is in view, and leaves a reader further up in peace. */
+export function useReadingPlace(
+  scroller: Ref<HTMLElement | undefined>,
+  list: Ref<List | undefined>,
+  rows: Ref<ListedMessage[]>,
+) {
+  const state = store.state.conversation
+  const isAway = computed(() => !state.shouldAutoScrollToBottom)
+  const unseen = ref(0)
+  let lastOffset = 0
+
+  function toEnd() {
+    store.setShouldAutoScrollToBottom(true)
+    follow()
+  }
+
+  function follow() {
+    if (rows.value.length)
+      list.value?.scrollToIndex(rows.value.length - 1, { align: 'end', offset: MARGIN_BELOW })
+  }
+
+  // Only the reader's own way up leaves the end: a list that grows below also widens the distance.
+  function onScroll(offset: number) {
+    const { scrollHeight, clientHeight } = scroller.value!
+    const distance = scrollHeight - offset - clientHeight
+    if (distance < NEAR_END) store.setShouldAutoScrollToBottom(true)
+    else if (distance > NEAR_END && offset < lastOffset) store.setShouldAutoScrollToBottom(false)
+    lastOffset = offset
+  }
+
+  watch(rows, async (messages, before) => {
+    if (!isAway.value) {
+      await nextTick()
+      return follow()
+    }
+    const last = messages.indexOf(before.at(-1)!)
+    if (last >= 0) unseen.value += messages.slice(last + 1).filter(({ direction }) => direction === 1).length
+  })
+  watch(isAway, (away) => away || (unseen.value = 0))
+
+  // The keyboard opens, the input grows, a picture comes late: the end stays in view.
+  const sizes = new ResizeObserver(() => isAway.value || follow())
+  onMounted(() => {
+    sizes.observe(scroller.value!)
+    sizes.observe(scroller.value!.firstElementChild!)
+  })
+  onBeforeUnmount(() => sizes.disconnect())
+
+  return { onScroll, toEnd, isAway, unseen }
+}
