@@ -12,5 +12,6 @@ const src = fileURLToPath(new URL('./src', import.meta.url))
 export default defineConfig({
   plugins: [callSite(src), vue(), vantStyles(), pages(src), iconSprite(), compress()],
   resolve: { alias: { '@': src } },
+  optimizeDeps: { entries: ['index.html', 'src/**/*.vue'] },
   build: { target: 'es2022', outDir: 'dist' },
 })
