@@ -20,12 +20,9 @@ export const groups = {
       const { db, me, now } = call
       const groupId = wantedId || randomBytes(8).toString('hex')
       if (first(db, 'SELECT 1 FROM grp WHERE target = ?', groupId)) throw new Refused(codes.refused)
-      run(
-        db,
-        `INSERT INTO grp (target, name, portrait, owner, type, extra, updateDt, memberDt, v)
-         VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)`,
-        ...[groupId, name, portrait, me, type, extra, now, now, call.v()],
-      )
+      const insert = `INSERT INTO grp (target, name, portrait, owner, type, extra, updateDt, memberDt, v)
+        VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)`
+      run(db, insert, groupId, name, portrait, me, type, extra, now, now, call.v())
       enter(call, groupId, [me, ...members.filter((member) => member !== me)], memberExtra)
       announce(call, groupId, MessageContentType.CreateGroup_Notification, { n: name, o: me })
       return groupId

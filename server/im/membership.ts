@@ -29,13 +29,11 @@ export function enter(call: Call, groupId: string, userIds: string[], extra: str
   const before = memberIds(db, groupId)
   const { owner } = requireGroup(db, groupId)
   const v = call.v()
+  const insert = `INSERT INTO member (groupId, memberId, extra, type, updateDt, createDt, v)
+    VALUES (?, ?, ?, ?, ?, ?, ?)`
   for (const userId of userIds) {
     const type = userId === owner ? MemberType.Owner : MemberType.Normal
-    run(
-      db,
-      'INSERT INTO member (groupId, memberId, extra, type, updateDt, createDt, v) VALUES (?, ?, ?, ?, ?, ?, ?)',
-      ...[groupId, userId, extra, type, now, now, v],
-    )
+    run(db, insert, groupId, userId, extra, type, now, now, v)
   }
   count(call, groupId, v)
   const groups = groupRows(db, owner, [groupId])
