@@ -24,8 +24,11 @@ export function compress(): Plugin {
         first.add(name)
         chunk.imports.forEach(add)
       }
-      for (const chunk of Object.values(bundle))
-        if (chunk.type === 'chunk' && chunk.isEntry) add(chunk.fileName)
+      for (const chunk of Object.values(bundle)) {
+        if (chunk.type !== 'chunk') continue
+        const opensWithApp = chunk.isEntry || chunk.facadeModuleId?.endsWith('/pages/chat/index.vue')
+        if (opensWithApp) add(chunk.fileName)
+      }
       const sizes = await Promise.all(
         [...first].map(async (name) => (await stat(join(dir, `${name}.gz`))).size),
       )
