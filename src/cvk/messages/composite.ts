@@ -64,7 +64,7 @@ export class CompositeMessageContent extends MediaMessageContent {
 
     let length = 0
     const fitting = texts.findIndex((text, i) => (length += text.length) > MAX_INLINE && i > 0)
-    if (fitting > 0) this.file ??= new File([listOf(texts)], `ckv-${Date.now()}.data`)
+    if (fitting > 0 && !this.remotePath) this.file ??= new File([listOf(texts)], `ckv-${Date.now()}.data`)
 
     payload.content = this.title
     if (searchable) payload.searchableContent = searchable
