@@ -95,7 +95,7 @@ export function withFields<B extends Constructor<MessageContent>, F extends Fiel
   return WithFields as unknown as new (...args: ConstructorParameters<B>) => InstanceType<B> & Values<F>
 }
 
-export type ContentClass<F extends Fields, Order extends readonly (keyof F)[], M> = new (
+type ContentClass<F extends Fields, Order extends readonly (keyof F)[], M> = new (
   ...values: { [I in keyof Order]?: Values<F>[Order[I]] }
 ) => M & Values<F>
 
