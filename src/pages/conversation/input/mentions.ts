@@ -7,22 +7,23 @@ export const EVERYBODY = '@all'
  * of one name are told apart by how often it stands there.
  */
 export function mentionedIn(text: string, picked: Mention[]) {
-  const free = [...text].length ? text.split('') : []
-  const found = picked.filter(({ displayName }) => {
-    const at = findName(free.join(''), `@${displayName}`)
-    if (at < 0) return false
-    free.fill('\0', at, at + displayName.length + 1)
-    return true
-  })
-  const isForAll = found.some(({ uid }) => uid === EVERYBODY)
-  const targets = new Set(found.map(({ uid }) => uid).filter((uid) => uid !== EVERYBODY))
-  return { mentionedType: isForAll ? 2 : targets.size ? 1 : 0, mentionedTargets: [...targets] }
+  const uids = new Set<string>()
+  let unclaimed = text
+  // The longest first: a name may begin with another one.
+  for (const { uid, displayName } of picked.toSorted((a, b) => b.displayName.length - a.displayName.length)) {
+    const name = `@${displayName}`
+    const at = findName(unclaimed, name)
+    if (at < 0) continue
+    uids.add(uid)
+    unclaimed = `${unclaimed.slice(0, at)}\0${unclaimed.slice(at + name.length)}`
+  }
+  const isForAll = uids.delete(EVERYBODY)
+  return { mentionedType: isForAll ? 2 : uids.size ? 1 : 0, mentionedTargets: [...uids] }
 }
 
+/** A name ends with a blank or with the text. */
 function findName(text: string, name: string) {
-  for (let at = text.indexOf(name); at >= 0; at = text.indexOf(name, at + 1)) {
-    const next = text[at + name.length]
-    if (next === undefined || /\s/.test(next)) return at
-  }
-  return -1
+  let at = text.indexOf(name)
+  while (at >= 0 && /^\S/.test(text.slice(at + name.length))) at = text.indexOf(name, at + 1)
+  return at
 }
