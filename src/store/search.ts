@@ -1,8 +1,8 @@
 import { type Conversation, cvk, SearchType, type UserInfo } from '@/cvk'
-import { _patchConversationInfo } from './conversations'
+import { getConversationInfo } from './conversations'
 import { _patchMessage } from './messages'
 import { loadPinyin, soundOf, soundsLike } from './pinyin'
-import type { FoundConversation, ListedConversation, Person } from './records'
+import type { FoundConversation, ListedConversation, ListedMessage, Person } from './records'
 import { contactState, conversationState, searchState as state } from './state'
 
 interface Wanted {
@@ -29,32 +29,21 @@ export const search = {
     }
     if (wanted.contact) {
       state.contactSearchResult = search.filterContact(query)
-      void loadPinyin().then(() => {
-        if (state.query === query) state.contactSearchResult = search.filterContact(query)
-      })
+      const better = loadPinyin().then(() => search.filterContact(query))
+      void fill('contactSearchResult', query, better)
     }
     if (wanted.group) state.groupSearchResult = search.filterGroupConversation(query)
-    if (wanted.conversation) {
-      const take = (found: FoundConversation[]) => {
-        if (state.query === query) state.conversationSearchResult = found
-      }
-      search.searchConversation(query).then(take, () => take([]))
-    }
-    if (wanted.user) search.searchUser(query)
+    if (wanted.conversation) void fill('conversationSearchResult', query, search.searchConversation(query))
+    if (wanted.user) void search.searchUser(query)
   },
 
-  /** Asks the server for people who aren't friends yet; an answer to an older query is dropped. */
+  /** Asks the server for people who aren't friends yet. */
   searchUser(query: string) {
-    const take = (users: UserInfo[]) => {
-      if (state.query === query) state.userSearchResult = users.filter(({ uid }) => !cvk.isMyFriend(uid))
-    }
-    void cvk.searchUser(
-      query,
-      SearchType.General,
-      0,
-      (_keyword, users) => take(users),
-      () => take([]),
-    )
+    const found = new Promise<UserInfo[]>((done, failed) => {
+      const take = (_: string, users: UserInfo[]) => done(users.filter(({ uid }) => !cvk.isMyFriend(uid)))
+      void cvk.searchUser(query, SearchType.General, 0, take, failed)
+    })
+    return fill('userSearchResult', query, found)
   },
 
   filterContact: (query: string): Person[] =>
@@ -82,17 +71,23 @@ export const search = {
     types = [0, 1, 2],
     lines = [0, 1, 2],
   ): Promise<FoundConversation[]> {
-    const results = await cvk.searchConversation(query, types, lines)
-    return results.map((found) =>
-      Object.assign(found, {
-        _conversationInfo: _patchConversationInfo(cvk.getConversationInfo(found.conversation)),
-      }),
+    const found = await cvk.searchConversation(query, types, lines)
+    return found.map((one) =>
+      Object.assign(one, { _conversationInfo: getConversationInfo(one.conversation) }),
     )
   },
 
   /** Newest first */
-  async searchMessage(conversation: Conversation, keyword: string) {
-    const messages = await cvk.searchMessage(conversation, keyword)
-    return messages.reverse().map((message) => _patchMessage(message))
+  async searchMessage(conversation: Conversation, keyword: string): Promise<ListedMessage[]> {
+    const found = await cvk.searchMessage(conversation, keyword)
+    return found.reverse().map((message) => _patchMessage(message))
   },
+}
+
+type Results = Pick<typeof state, 'contactSearchResult' | 'conversationSearchResult' | 'userSearchResult'>
+
+/** An answer to an older query is dropped; without an answer nothing is found. */
+async function fill<F extends keyof Results>(field: F, query: string, answer: Promise<Results[F]>) {
+  const found = await answer.catch(() => [])
+  if (state.query === query) Object.assign(state, { [field]: found })
 }
