@@ -8,6 +8,7 @@ import '@/native/im'
 import '@/store'
 import { launchedWith, openAddress, SIGN_IN } from './entry'
 import { routes, tabs } from './routes'
+import './unreadBadge'
 import { guardNavigation } from './youthMode'
 
 /** Everything that happens once, before the first page, in its order. */

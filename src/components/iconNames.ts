@@ -2,6 +2,8 @@
 export type IconName =
   | 'arrow-left'
   | 'bell'
+  | 'bell-off'
+  | 'building-community'
   | 'check'
   | 'chevron-down'
   | 'chevron-left'
@@ -11,6 +13,7 @@ export type IconName =
   | 'edit'
   | 'id'
   | 'menu-2'
+  | 'message-plus'
   | 'photo'
   | 'plus'
   | 'scan'
@@ -19,4 +22,5 @@ export type IconName =
   | 'share'
   | 'trash'
   | 'user-plus'
+  | 'users'
   | 'x'

@@ -1,0 +1,40 @@
+import { openPage, pageUrl, toast } from '@/host'
+import { scanCode } from '@/host/scan'
+import { askPermission } from '@/services/topMessageView'
+
+/** Scans a code and opens what it leads to. */
+export async function go2ScanQrCode() {
+  const allowed = await askPermission(
+    'CAMERA',
+    '相机、相册权限使用说明',
+    '用于扫描二维码、条形码等，以便快速访问相关内容或服务。我们不会将相机用于其他用途。',
+    '相机权限未获得，此权限用于扫码功能，请前往设置中打开',
+  )
+  const text = allowed && (await scanCode())
+  if (text) await onScanQrCode(text)
+}
+
+export async function onScanQrCode(text: string) {
+  const url = pageOfCode(text)
+  const failed = url.startsWith(BAR) ? '跳转贴吧失败' : '跳转失败'
+  await openPage(url).catch(() => toast(failed))
+}
+
+const BAR = '/pages/bar/BarHome'
+
+/** Links to a bar, a group or a user, in this order; any other link opens in a web page, other texts are shown. */
+export function pageOfCode(text: string) {
+  const after = (mark: string) => text.slice(text.indexOf(mark) + mark.length).split('&')[0]
+  if (/^https?:\/\//.test(text)) {
+    if (text.includes('bar.html?BarID=')) return pageUrl(BAR, { id: after('BarID=') })
+    if (text.includes('?GroupID='))
+      return pageUrl('/pages/group/GroupDetailPage', { groupId: after('GroupID=') })
+    if (text.includes('?UserID=')) return pageUrl(USER, { userId: after('UserID=') })
+    return pageUrl('/pages/misc/WebPage', { url: text })
+  }
+  if (text.startsWith(USER_CODE)) return pageUrl(USER, { userId: text.slice(USER_CODE.length) })
+  return pageUrl('/pages/misc/StringPage', { content: text })
+}
+
+const USER = '/pages/contact/UserDetailPage'
+const USER_CODE = 'VEYRAID:'

@@ -1,0 +1,20 @@
+import { watch } from 'vue'
+import { setTabBadge } from '@/host'
+import { notificationUtils } from '@/services/notificationUtils'
+import { conversationState } from '@/store/state'
+
+const CHAT_TAB = 1
+
+/** Muted conversations call for nobody. */
+const unread = () =>
+  conversationState.conversationInfoList.reduce(
+    (sum, { isSilent, unreadCount }) => sum + (isSilent ? 0 : unreadCount.unread),
+    0,
+  )
+
+/** The tab and the app's icon tell how much is unread, wherever the user is in the app. */
+watch(unread, (count) => {
+  setTabBadge(CHAT_TAB, count ? String(count) : '')
+  if (count) notificationUtils.setBadgeNumber(count)
+  else notificationUtils.clearBadge()
+})

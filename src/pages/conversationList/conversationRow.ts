@@ -1,0 +1,46 @@
+import { $t } from '@/base/texts'
+import { ConversationType, NotificationMessageContent } from '@/cvk'
+import type { ListedConversation } from '@/store'
+import { ConversationDraftHelper } from '@/store/ConversationDraftHelper'
+
+/** More would never fit, and a message can be as long as a book. */
+const ONE_LINE = 100
+
+export interface RowText {
+  /** stands out before the text */
+  mark: string
+  text: string
+}
+
+/** The line below a conversation's name: somebody calling for the user, their own draft, or the last message. */
+export function rowText(info: ListedConversation, isOpen: boolean): RowText {
+  const { unreadMention, unreadMentionAll } = info.unreadCount
+  const mentioned = unreadMention + unreadMentionAll > 0
+  const draft = !mentioned && !isOpen && draftText(info)
+  if (draft) return { mark: `[${$t('common.draft')}]`, text: draft.slice(0, ONE_LINE) }
+  return { mark: mentioned ? '[有人@我]' : '', text: lastMessageContent(info).slice(0, ONE_LINE) }
+}
+
+/** Empty when there is nothing to go on with. Other clients keep their drafts as markup. */
+function draftText(info: ListedConversation) {
+  const { text, quotedMessage } = ConversationDraftHelper.getConversationDraftEx(info)
+  const plain = text
+    .replace(/<img\b[^>]*>/gi, '[图片]')
+    .replace(/<br\b[^>]*>/gi, '')
+    .replaceAll('&nbsp;', ' ')
+    .trim()
+  return plain + (quotedMessage ? '...' : '')
+}
+
+function lastMessageContent({ conversation, lastMessage }: ListedConversation) {
+  if (!lastMessage?.messageContent) return ''
+  const { messageContent, direction, _from } = lastMessage
+  const digest = messageContent.digest(lastMessage)
+  const named =
+    conversation.type === ConversationType.Group &&
+    direction === 1 &&
+    !(messageContent instanceof NotificationMessageContent)
+  return named ? `${_from._displayName}: ${digest}` : digest
+}
+
+export const badgeText = (unread: number) => (unread > 99 ? '99' : unread ? String(unread) : '')

@@ -1,0 +1,25 @@
+import { getStorageItem, removeStorageItem, setStorageItem } from '@/base/storage'
+import { notificationUtils } from '@/services/notificationUtils'
+import { createTopMessage, hideTopMessage, requestPermissions } from '@/services/topMessageView'
+
+const EXPLAINED = 'hasShownNotificationPermissionExplanation'
+const REJECTED = 'hasUserRejectedNotification'
+
+const title = '通知权限使用说明'
+const text = '开启通知权限后，你将收到新消息提醒、好友请求等重要通知，不会错过任何重要信息。'
+const refused = '通知权限未获得，无法接收新消息提醒，请前往设置中打开'
+
+let asking = false
+
+/** Asks once whether the phone may show notifications; after a refusal only the settings can change it. */
+export async function checkNotificationPermission() {
+  if (notificationUtils.checkNotificationPermission()) return removeStorageItem(REJECTED)
+  if (asking || getStorageItem(REJECTED)) return
+  asking = true
+  if (!getStorageItem(EXPLAINED)) createTopMessage(title, text, { autoHideMs: 0 })
+  setStorageItem(EXPLAINED, true)
+  const { code } = await requestPermissions('POST_NOTIFICATIONS', refused)
+  hideTopMessage()
+  setStorageItem(REJECTED, code !== 0)
+  asking = false
+}

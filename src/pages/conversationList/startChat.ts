@@ -1,0 +1,25 @@
+import { $go2ConversationPage, $pickUsers } from '@/app/pageHelpers'
+import { Config } from '@/base/config'
+import type { UserInfo } from '@/cvk'
+import { confirm, hideLoading, showLoading } from '@/host'
+import { store } from '@/store'
+
+/** With one picked friend the chat with them opens, with several a new group. */
+export function startChat() {
+  const { favContactList, friendList } = store.state.contact
+  const users = [...favContactList, ...friendList].filter(({ uid }) => uid !== Config.FILE_HELPER_ID)
+  $pickUsers({ users, successCB: createConversation })
+}
+
+function createConversation(users: UserInfo[]) {
+  showLoading('正在创建...')
+  const created = () => {
+    hideLoading()
+    $go2ConversationPage()
+  }
+  store.createConversation(users, created, async () => {
+    hideLoading()
+    const content = '请检查网络，然后用刚才选好的人再试一次。'
+    if (await confirm({ title: '群聊没有建成', content, confirmText: '重试' })) createConversation(users)
+  })
+}

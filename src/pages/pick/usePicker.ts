@@ -1,0 +1,39 @@
+import { computed, ref, shallowRef } from 'vue'
+import type { PickUsersOptions } from '@/app/pageHelpers'
+import type { UserInfo } from '@/cvk'
+import { goBack, onUnload, openerChannel } from '@/host'
+import { type Person, store } from '@/store'
+
+/** What the opener sends, once its defaults are filled in. */
+type Options = PickUsersOptions & { users: Person[] }
+
+/** What both pickers do: offer the opener's users, filter them, and hand over who was picked. */
+export function usePicker() {
+  const opener = openerChannel()
+  const options = shallowRef<Options>()
+  opener.on('pickOptions', (given: Options) => (options.value = given))
+
+  const filterQuery = ref('')
+  const filterUsers = computed(() => store.filterUsers(options.value?.users ?? [], filterQuery.value))
+  const showCategoryLabel = computed(() => options.value?.showCategoryLabel !== false && !filterQuery.value)
+
+  const has = (users: UserInfo[] | undefined, { uid }: UserInfo) => !!users?.some((user) => user.uid === uid)
+  const checkedUsers = computed(() =>
+    store.state.pick.users.filter((user) => !has(options.value?.initialCheckedUsers, user)),
+  )
+
+  function remove(user: UserInfo) {
+    if (!has(options.value?.uncheckableUsers, user)) store.pickOrUnpickUser(user)
+  }
+
+  const clear = () => void (store.state.pick.users = [])
+  onUnload(clear)
+
+  /** The opener is back on top when it hears the answer, so that it can open a page itself. */
+  function answer(...events: [name: string, data: UserInfo | UserInfo[]][]) {
+    goBack()
+    for (const [name, data] of events) opener.emit(name, data)
+  }
+
+  return { options, filterQuery, filterUsers, showCategoryLabel, checkedUsers, remove, clear, answer }
+}
