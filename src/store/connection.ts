@@ -17,7 +17,7 @@ import { loadConversationCache } from './conversationCache'
 import { _loadDefaultConversationList } from './conversations'
 import { handlers } from './events'
 import { beforeFrame } from './frame'
-import { _loadCurrentConversationMessages, connectionLost } from './openMessages'
+import { _loadCurrentConversationMessages, connectionLost, refreshSenders } from './openMessages'
 import { conversationState, miscState } from './state'
 
 /** The IM server's refusals: trying again would change nothing. */
@@ -43,6 +43,7 @@ function onConnectionStatus(status: number) {
 }
 
 function loadDefaultData() {
+  refreshSenders()
   void _loadDefaultConversationList()
   void _loadCurrentConversationMessages()
   conversationState.isMessageReceiptEnable = imManager.isReceiptEnabled() && imManager.isUserReceiptEnabled()

@@ -5,6 +5,7 @@ import {
   DismissGroupNotification,
   EventType,
   type GroupInfo,
+  type GroupMember,
   isLongEqual,
   KickoffGroupMemberNotification,
   LeaveChannelChatMessageContent,
@@ -119,7 +120,7 @@ export const handlers: Record<string, (...values: any[]) => void> = {
       ({ conversation: { type, target }, lastMessage }) =>
         (type === Single && ids.has(target)) || ids.has(lastMessage?.from ?? ''),
     )
-    beforeFrame(refreshSenders)
+    refreshSenders(ids)
     if (contactState.friendList.some(({ uid }) => ids.has(uid))) {
       beforeFrame(_loadFriendList)
       beforeFrame(_loadFavContactList)
@@ -142,9 +143,9 @@ export const handlers: Record<string, (...values: any[]) => void> = {
     beforeFrame(_loadFavGroupList)
   },
 
-  [EventType.GroupMembersUpdate](groupId: string) {
+  [EventType.GroupMembersUpdate](groupId: string, members: GroupMember[]) {
     reloadWhere(({ conversation: { type, target } }) => type === Group && target === groupId)
-    beforeFrame(refreshSenders)
+    refreshSenders(new Set(members.map(({ memberId }) => memberId)))
   },
 
   [EventType.FriendRequestUpdate]: () => beforeFrame(_loadFriendRequest),
@@ -153,7 +154,7 @@ export const handlers: Record<string, (...values: any[]) => void> = {
     beforeFrame(_loadFriendList)
     beforeFrame(_loadFriendRequest)
     beforeFrame(_loadFavContactList)
-    beforeFrame(refreshSenders)
+    refreshSenders()
     beforeFrame(_loadDefaultConversationList)
   },
 

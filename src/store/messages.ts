@@ -7,11 +7,11 @@ import type { ListedMessage, Person } from './records'
 /** By group and user; messages of one sender share the record. */
 const senders = new Map<string, Person>()
 
-/** Names and portraits are looked up anew from now on. */
-export function forgetSenders() {
-  senders.clear()
+/** Looks names and portraits up anew: everybody's, or those of the users given. */
+export function forgetSenders(userIds?: Set<string>) {
+  for (const [key, { uid }] of senders) if (!userIds || userIds.has(uid)) senders.delete(key)
 }
-session.attach({ end: forgetSenders })
+session.attach({ end: () => forgetSenders() })
 
 export function senderOf({ conversation, from }: Message): Person {
   const groupId = conversation.type === ConversationType.Group ? conversation.target : ''

@@ -85,9 +85,13 @@ export function followEnd() {
   if (visit && newest !== visit.messages.list.at(-1)?.messageId) void _loadCurrentConversationMessages()
 }
 
-/** Shows people's present names and portraits. */
-export function refreshSenders() {
-  forgetSenders()
+/** People have other names or portraits now: the users given, or anybody. */
+export function refreshSenders(userIds?: Set<string>) {
+  forgetSenders(userIds)
+  beforeFrame(showSenders)
+}
+
+function showSenders() {
   for (const message of visit?.messages.list ?? []) message._from = senderOf(message)
 }
 

@@ -16,6 +16,7 @@ let held: Record<string, number[]>
 let im: ReturnType<typeof installImDouble>
 /** Answers of the module that a test keeps back */
 let answers: (() => void)[] | null
+let name: string
 
 const message = ({ type, target }: Conversation, uid: number, fields = {}) => ({
   conversation: { type, target, line: 0 },
@@ -42,11 +43,12 @@ function info({ type, target }: Conversation) {
 beforeEach(() => {
   held = { bob: [1, 2, 3], crew: [4] }
   answers = null
+  name = '名'
   im = installImDouble({
     getUserId: () => 'me',
     connect: () => Date.now() / 1000,
-    getUserInfo: (uid) => ({ uid, displayName: `名${uid}` }),
-    getUserInfos: (uids: string[]) => uids.map((uid) => ({ uid, displayName: `名${uid}` })),
+    getUserInfo: (uid) => ({ uid, displayName: name + uid }),
+    getUserInfos: (uids: string[]) => uids.map((uid) => ({ uid, displayName: name + uid })),
     getGroupInfo: (target) => ({ target, name: '船员', portrait: 'p' }),
     getGroupInfos: (ids: string[]) => ids.map((target) => ({ target, name: '船员', portrait: 'p' })),
     getConversationInfos: () => [info(bob), info(crew)],
@@ -151,6 +153,17 @@ test.each([
   await frame()
   expect(uids()[0] >= oldest).toBe(true)
   expect(uids()).toEqual(held.bob.filter((uid) => uid >= uids()[0]))
+})
+
+test('a new name shows everywhere', async () => {
+  await store.setCurrentConversation(bob)
+  name = '鲍勃'
+  im.notify('onUserInfoUpdate', [{ uid: 'bob' }])
+  await frame()
+  const { currentConversationMessageList, currentConversationInfo } = store.state.conversation
+  expect(currentConversationMessageList[0]._from._displayName).toBe('鲍勃bob')
+  expect(currentConversationInfo?.conversation._target._displayName).toBe('鲍勃bob')
+  for (const row of rows()) expect(row.lastMessage?._from._displayName).toBe('鲍勃bob')
 })
 
 test('cleared messages leave the screen', async () => {
