@@ -6,6 +6,7 @@ interface Question {
   confirmText: string
   cancelText: string
   showCancel: boolean
+  danger: boolean
   answer(yes: boolean): void
 }
 
@@ -44,6 +45,8 @@ export interface ConfirmOptions {
   confirmText?: string
   cancelText?: string
   showCancel?: boolean
+  /** saying yes destroys something */
+  danger?: boolean
 }
 
 /** Questions asked at the same time are put one after the other. */
@@ -54,6 +57,7 @@ export function confirm(options: ConfirmOptions): Promise<boolean> {
       confirmText: '确定',
       cancelText: '取消',
       showCancel: true,
+      danger: false,
       ...options,
       answer(yes) {
         dialogs.questions = dialogs.questions.filter((other) => other !== question)

@@ -1,4 +1,5 @@
 import { shallowReactive } from 'vue'
+import { autofill } from './autofill'
 import { copyText } from './clipboard'
 import { toast } from './dialogs'
 import { dropNotice } from './notices'
@@ -23,14 +24,15 @@ export function receiveSms() {
       from: '短信 · 模拟手机',
       title: `发给 ${sms.number}`,
       text: sms.text,
-      onTap: () => copyCode(sms),
+      onTap: () => takeCode(sms),
     })
   })
 }
 
-export async function copyCode(sms: Sms) {
+/** Into the page's field for it, else onto the clipboard. */
+export async function takeCode(sms: Sms) {
   const [code] = /\d{4,8}/.exec(sms.text) ?? []
-  if (!code) return
+  if (!code || autofill('one-time-code', code)) return
   await copyText(code)
   toast('验证码已复制')
 }

@@ -39,3 +39,8 @@ function decode(text: string) {
     return text
   }
 }
+
+/** A web page's address; undefined for anything that isn't one. */
+export function webAddress(text: string): URL | undefined {
+  return /^https?:\/\//i.test(text) && URL.canParse(text) ? new URL(text) : undefined
+}
