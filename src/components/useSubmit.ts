@@ -1,0 +1,39 @@
+import { ref } from 'vue'
+import { AppError, errorText } from '@/base/errors'
+import { logAt } from '@/base/log'
+import { hideLoading, showLoading, toast } from '@/host'
+
+interface Words {
+  /** shown over the page while it lasts */
+  loading?: string
+  /** for a failure that brings no text of its own */
+  failed?: string
+}
+
+/** Something that can't be started again until it has ended. Its failure is told to the user. */
+export function useSubmit<Values extends unknown[]>(
+  action: (...values: Values) => Promise<unknown>,
+  { loading, failed }: Words = {},
+) {
+  const busy = ref(false)
+
+  /** Whether it worked. */
+  async function submit(...values: Values): Promise<boolean> {
+    if (busy.value) return false
+    busy.value = true
+    if (loading) showLoading(loading)
+    try {
+      await action(...values)
+      return true
+    } catch (error) {
+      if (!(error instanceof AppError)) logAt('error', __AT__, '操作出错:', error)
+      toast(errorText(error, failed))
+      return false
+    } finally {
+      if (loading) hideLoading()
+      busy.value = false
+    }
+  }
+
+  return { submit, busy }
+}

@@ -1,0 +1,21 @@
+import type { SignInResult } from '@/api'
+import { enterApp } from '@/app/entry'
+import { session } from '@/base/session'
+import { setStorageItem } from '@/base/storage'
+import { useSubmit } from '@/components/useSubmit'
+import { toast } from '@/host'
+
+/** Takes a sign-in of any kind into the app. */
+export function useSignIn() {
+  return useSubmit(async (asked: () => Promise<SignInResult>) => handleLoginResult(await asked()), {
+    loading: '登录中...',
+    failed: '登录失败',
+  })
+}
+
+async function handleLoginResult({ userId, access_token, im_token }: SignInResult) {
+  session.begin({ userId, token: access_token, imToken: im_token })
+  setStorageItem('last_login_time', String(Date.now()))
+  await enterApp()
+  toast('登录成功', { icon: 'success', duration: 1500 })
+}
