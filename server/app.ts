@@ -3,6 +3,7 @@ import { createServer } from 'node:net'
 import { join } from 'node:path'
 import fastify, { type FastifyInstance } from 'fastify'
 import { createAccounts } from './accounts'
+import { closing } from './accounts/closing'
 import { nearby } from './accounts/nearby'
 import { profile } from './accounts/profile'
 import { signingIn } from './accounts/signIn'
@@ -25,6 +26,7 @@ const features: Feature[] = [
   signingIn,
   profile,
   nearby,
+  closing,
   groups,
   gifts,
   uploads,

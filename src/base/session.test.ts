@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { platformStore } from './platformStore'
 import { session } from './session'
 import { clearAllStorage, getStorageItem, setStorageItem } from './storage'
 
@@ -43,6 +44,7 @@ test.each([
   expect(session.current).toBeNull()
   expect(session.stored()).toBeNull()
   expect(getStorageItem('privacy_agreement')).toBe('true')
+  expect(platformStore.get('privacy_agreement')).toBe(why === 'closed' ? null : 'true')
   session.begin(ann)
   expect(getStorageItem('draft')).toBe(stay ? 'half a sentence' : null)
 })

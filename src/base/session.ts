@@ -1,5 +1,6 @@
 import { AppError } from './errors'
 import { logAt } from './log'
+import { platformStore } from './platformStore'
 import { clearAllStorage, getStorageItem, removeStorageItem, setStorageItem } from './storage'
 
 export interface Identity {
@@ -82,7 +83,12 @@ function stop(why: SessionEnd) {
   who = null
   life.abort(new AppError(0, ''))
   for (const part of parts.toReversed()) attempt(() => part.end?.(why))
-  if (why === 'signed-out' || why === 'kicked-off' || why === 'closed') return clearAllStorage()
+  if (why === 'signed-out' || why === 'kicked-off' || why === 'closed') {
+    clearAllStorage()
+    // The consent given goes with the account; this run of the app still has it in memory.
+    if (why === 'closed') platformStore.clear()
+    return
+  }
   for (const key of ['token', 'im_token', 'userId']) removeStorageItem(key)
 }
 

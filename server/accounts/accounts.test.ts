@@ -1,0 +1,84 @@
+import fastify from 'fastify'
+import { afterEach, expect, test, vi } from 'vitest'
+import type { Context } from '../context'
+import { testServer } from '../im/testServer'
+import { createAccounts } from '.'
+import { closing } from './closing'
+import { Codes } from './codes'
+import { nearby } from './nearby'
+import { createUser, findByPhone, getUser, updateUser } from './users'
+
+afterEach(() => void vi.useRealTimers())
+
+const PHONE = '13800000001'
+
+/** What a try at a code comes to: nothing, or the server's words. */
+function attempt(codes: Codes, code: string) {
+  try {
+    codes.use(PHONE, code)
+    return 'right'
+  } catch (error) {
+    return (error as Error).message
+  }
+}
+
+const wrong = (code: string) => String((Number(code) + 1) % 10_000).padStart(4, '0')
+
+test('a code holds for one use, five tries and five minutes', () => {
+  vi.useFakeTimers()
+  const codes = new Codes()
+  expect(attempt(codes, '0000')).toBe('请先获取验证码')
+
+  const used = codes.create(PHONE)
+  expect([wrong(used), used, used].map((code) => attempt(codes, code))).toEqual([
+    '验证码错误，请重新输入',
+    'right',
+    '请先获取验证码',
+  ])
+
+  const guessed = codes.create(PHONE)
+  const tries = Array.from({ length: 5 }, () => attempt(codes, wrong(guessed)))
+  expect(tries[3]).toBe('验证码错误，请重新输入')
+  expect([tries[4], attempt(codes, guessed)]).toEqual(Array(2).fill('验证码错误次数过多，请重新获取'))
+
+  const late = codes.create(PHONE)
+  vi.advanceTimersByTime(5 * 60_000)
+  expect(attempt(codes, late)).toBe('验证码已过期，请重新获取')
+})
+
+test('five codes in ten minutes are enough for a number', () => {
+  vi.useFakeTimers()
+  const codes = new Codes()
+  for (let i = 0; i < 5; i++) codes.create(PHONE)
+  expect(() => codes.create(PHONE)).toThrow('获取验证码太频繁，请 10 分钟后再试')
+  codes.create('13800000002')
+  vi.advanceTimersByTime(10 * 60_000)
+  expect(codes.create(PHONE)).toMatch(/^\d{4}$/)
+})
+
+test('closing an account frees its number and leaves friends, groups and chats in order', async () => {
+  const { db, im, state } = testServer('an', 'bo', 'cy')
+  updateUser(db, 'an', { phone: PHONE, passwordHash: 'salt.hash' })
+  im.act('an').sendFriendRequest!('bo', '', '')
+  im.act('bo').handleFriendRequest!('an', true)
+  im.act('cy').sendFriendRequest!('an', '', '')
+  const shared = im.act('an').createGroup!('', 2, '徒步', '', '', ['bo', 'cy'], '')
+  im.act('an').createGroup!('', 2, '独自', '', '', [], '')
+
+  const accounts = createAccounts(db)
+  const { accessToken } = accounts.signIn('an', 2)
+  const app = fastify()
+  for (const feature of [nearby, closing]) feature(app, { db, im, accounts } as Context)
+  const headers = { authorization: `Bearer ${accessToken}` }
+  const cancel = () => app.inject({ url: '/user/info/cancel', headers })
+  expect((await cancel()).json()).toEqual({ code: 200, msg: 'success' })
+  expect((await cancel()).statusCode).toBe(500)
+
+  expect(getUser(db, 'an')).toMatchObject({ deleted: 1, phone: null, passwordHash: '' })
+  expect(findByPhone(db, PHONE)).toBeUndefined()
+  expect(createUser(db, { phone: PHONE }).id).not.toBe('an')
+  expect(state('an')).toMatchObject({ members: [], messages: [] })
+  expect(state('bo').friends.filter(({ uid }) => uid === 'an')).toMatchObject([{ gone: true }])
+  expect(state('bo').groups).toMatchObject([{ target: shared, owner: 'bo', memberCount: 2 }])
+  expect(state('cy').requests).toMatchObject([{ target: 'an', status: 3 }])
+})
