@@ -42,12 +42,14 @@ export class LoadedMessages {
 
   /**
    * Puts in a stretch of the conversation. It has all that the server has from its first message to its last:
-   * what else was loaded between them is gone. `before` is when the message ahead of it was written.
+   * what else was loaded between them is gone, and what was loaded after them when they are the newest.
+   * `before` is when the message ahead of them was written.
    */
-  merge(page: Message[], before = 0) {
+  merge(page: Message[], before = 0, areNewest = false) {
     if (!page.length) return
     const older = this.list.filter((message) => comesBefore(message, page[0]))
-    const newer = this.list.filter((message) => comesBefore(page.at(-1)!, message))
+    const last = page.at(-1)!
+    const newer = areNewest ? [] : this.list.filter((message) => comesBefore(last, message))
     const own = this.list.filter((message) => !isAtServer(message))
     this.join(older, page, newer, before)
     for (const message of own) if (!this.find(message)) this.put(this.take(message))

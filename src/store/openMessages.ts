@@ -1,32 +1,33 @@
 import { logAt } from '@/base/log'
 import { session } from '@/base/session'
-import { type Conversation, cvk, type Long, type Message } from '@/cvk'
+import type { Conversation, Long, Message } from '@/cvk'
 import { beforeFrame } from './frame'
 import { isAtServer, LoadedMessages } from './loadedMessages'
+import { type MessagePage, newestAtHand, readPage } from './messagePages'
 import { _patchMessage, forgetSenders, senderOf } from './messages'
 import type { ListedMessage } from './records'
 import { conversationState as state } from './state'
 
-/** So many of the newest messages are at hand without asking the server. */
-const AT_HAND = 20
 const PAGE = 40
 /** More at a time when a long stretch is to be made up for. */
 const LONG_PAGE = 200
 
-type Change = (messages: LoadedMessages) => void
+type Change = (loaded: LoadedMessages) => void
 
 /** One stay in a conversation. What is answered after it has ended changes nothing. */
 class Visit {
-  messages = new LoadedMessages(_patchMessage)
+  loaded = new LoadedMessages(_patchMessage)
   /**
    * Set when the connection is lost, until the newest messages are loaded again: what was written after `edge`
    * may be missing, so what comes in waits, or it would stand behind a hole.
    */
   gap: { edge: Long; waiting: Message[] } | null = null
-  closingGap = false
+  /** whether the end may have moved since it was last read */
+  isBehind = false
+  catchingUp = false
   older: Promise<Found> | null = null
-  loads = 0
-  /** what came in while pages are under way */
+  reads = 0
+  /** what came in while pages are being read */
   meanwhile: Change[] = []
 
   constructor(readonly conversation: Conversation) {}
@@ -37,13 +38,15 @@ type Found = 'more' | 'none' | 'failed' | 'left'
 let visit: Visit | null = null
 
 function publish() {
-  state.currentConversationMessageList = visit ? [...visit.messages.list] : []
+  state.currentConversationMessageList = visit ? [...visit.loaded.list] : []
 }
 
-export function startVisit(conversation: Conversation) {
+export async function startVisit(conversation: Conversation) {
   visit = new Visit(conversation)
+  const page = newestAtHand(conversation)
+  visit.loaded.replace(page.messages, page.before)
   publish()
-  return _loadCurrentConversationMessages()
+  if (page.isShort) return _loadCurrentConversationMessages()
 }
 
 export function endVisit() {
@@ -54,35 +57,35 @@ session.attach({ end: endVisit })
 
 function change(apply: Change) {
   if (!visit) return
-  apply(visit.messages)
-  if (visit.loads) visit.meanwhile.push(apply)
+  apply(visit.loaded)
+  if (visit.reads) visit.meanwhile.push(apply)
   beforeFrame(publish)
 }
 
 /** False: the message was there already. */
 export function addMessage(message: Message) {
   if (visit?.gap && isAtServer(message)) return visit.gap.waiting.push(message) > 0
-  const known = visit?.messages.find(message)
-  change((messages) => messages.add(message))
+  const known = visit?.loaded.find(message)
+  change((loaded) => loaded.add(message))
   return !known
 }
 
 export function updateMessage(message: Message) {
-  change((messages) => messages.update(message))
+  change((loaded) => loaded.update(message))
 }
 
 export function removeMessages(which: (message: ListedMessage) => boolean) {
-  change((messages) => messages.remove(which))
+  change((loaded) => loaded.remove(which))
 }
 
 export function connectionLost() {
-  if (visit) visit.gap ??= { edge: visit.messages.edge, waiting: [] }
+  if (visit) visit.gap ??= { edge: visit.loaded.edge, waiting: [] }
 }
 
 /** After a change of the conversation: its end may have moved without a message having come. */
 export function followEnd() {
   const newest = state.currentConversationInfo?.lastMessage?.messageId
-  if (visit && newest !== visit.messages.list.at(-1)?.messageId) void _loadCurrentConversationMessages()
+  if (visit && newest !== visit.loaded.list.at(-1)?.messageId) void _loadCurrentConversationMessages()
 }
 
 /** People have other names or portraits now: the users given, or anybody. */
@@ -92,74 +95,71 @@ export function refreshSenders(userIds?: Set<string>) {
 }
 
 function showSenders() {
-  for (const message of visit?.messages.list ?? []) message._from = senderOf(message)
+  for (const message of visit?.loaded.list ?? []) message._from = senderOf(message)
 }
 
 /** Brings what is loaded up to the newest message, without a hole and without moving whoever reads further up. */
 export async function _loadCurrentConversationMessages() {
   const here = visit
-  if (!here || here.closingGap) return
-  const { messages, conversation } = here
+  if (!here) return
+  here.isBehind = true
+  if (here.catchingUp) return
+  here.catchingUp = true
   try {
-    const newest = cut(cvk.getMessages(conversation, 0, true, AT_HAND), AT_HAND - 1)
-    if (newest.whole) {
-      if (!messages.list.length) messages.replace(newest.page)
-      publish()
-      await load(here, () => readPage(conversation, 0, PAGE), replace)
-    } else if (reaches(here, newest.page)) {
-      messages.merge(newest.page, newest.before)
-    } else if (!messages.list.length || state.shouldAutoScrollToBottom) {
-      replace(messages, newest)
-    } else {
-      await closeGap(here, newest)
+    while (here === visit && here.isBehind) {
+      here.isBehind = false
+      await read(here, () => readNewest(here), putNewest)
     }
-    if (here !== visit) return
-    for (const message of here.gap?.waiting ?? []) messages.add(message)
-    here.gap = null
-    publish()
   } catch (code) {
     logAt('error', __AT__, '_loadCurrentConversationMessages error', code)
+  } finally {
+    here.catchingUp = false
   }
 }
 
-const replace = (messages: LoadedMessages, { page, before }: Stretch) => messages.replace(page, before)
-const merge = (messages: LoadedMessages, { page, before }: Stretch) => messages.merge(page, before)
-
-/** Reads a stretch and puts it in. What came in while it was under way is newer, so that is done again. */
-async function load(here: Visit, read: () => Promise<Stretch>, put: typeof merge) {
-  here.loads++
-  try {
-    const found = await read()
-    if (here !== visit) return
-    put(here.messages, found)
-    for (const again of here.meanwhile) again(here.messages)
-    publish()
-  } finally {
-    if (!--here.loads) here.meanwhile = []
+/** Reads back to what is loaded; when the end is in view, the newest page will do. */
+async function readNewest(here: Visit) {
+  let page = newestAtHand(here.conversation)
+  if (page.isShort) page = await readPage(here.conversation, 0, PAGE)
+  const isApart = () => page.messages.length > 0 && !page.whole && !reaches(here, page)
+  while (here === visit && isApart() && !state.shouldAutoScrollToBottom) {
+    here.gap ??= { edge: here.loaded.edge, waiting: [] }
+    const older = await readPage(here.conversation, oldestId(page.messages), LONG_PAGE)
+    page = { ...older, messages: [...older.messages, ...page.messages] }
   }
+  return page
+}
+
+function putNewest(here: Visit, page: MessagePage) {
+  const { loaded, gap } = here
+  if (page.whole || !reaches(here, page)) loaded.replace(page.messages, page.before)
+  else loaded.merge(page.messages, page.before, true)
+  for (const message of gap?.waiting ?? []) loaded.add(message)
+  here.gap = null
 }
 
 /** Whether no message can be missing between what is loaded and the page, which is newer. */
-function reaches({ gap, messages }: Visit, page: Message[]) {
-  const edge = gap?.edge ?? messages.edge
-  return page.some((message) => isAtServer(message) && message.messageUid.lessThanOrEqual(edge))
+function reaches({ gap, loaded }: Visit, { messages }: MessagePage) {
+  const edge = gap?.edge ?? loaded.edge
+  if (edge.isZero()) return true
+  return messages.some((message) => isAtServer(message) && message.messageUid.lessThanOrEqual(edge))
 }
 
-async function closeGap(here: Visit, newest: Stretch) {
-  here.gap ??= { edge: here.messages.edge, waiting: [] }
-  here.closingGap = true
-  const read = async () => {
-    let stretch = newest
-    while (here === visit && !stretch.whole && !reaches(here, stretch.page)) {
-      const older = await readPage(here.conversation, oldestId(stretch.page), LONG_PAGE)
-      stretch = { ...older, page: [...older.page, ...stretch.page] }
-    }
-    return stretch
-  }
+/** Reads a page and puts it in. What came in while it was being read is newer, so that is done again. */
+async function read(
+  here: Visit,
+  ask: () => Promise<MessagePage>,
+  put: (here: Visit, page: MessagePage) => void,
+) {
+  here.reads++
   try {
-    await load(here, read, (messages, stretch) => (stretch.whole ? replace : merge)(messages, stretch))
+    const page = await ask()
+    if (here !== visit) return
+    put(here, page)
+    for (const again of here.meanwhile) again(here.loaded)
+    publish()
   } finally {
-    here.closingGap = false
+    if (!--here.reads) here.meanwhile = []
   }
 }
 
@@ -177,19 +177,19 @@ export async function loadConversationHistoryMessages(
 }
 
 async function loadOlder(here: Visit): Promise<Found> {
-  const { messages, conversation } = here
+  const { loaded, conversation } = here
   let found: Found = 'left'
-  const read = async () => {
-    const older = await readPage(conversation, oldestId(messages.list), PAGE)
-    return older.page.length ? older : readRemotePage(here)
-  }
   try {
-    await load(here, read, (_, older) => {
-      const added = older.page.filter((message) => !messages.find(message))
-      for (const message of added) Object.assign(message, { _isNewlyLoaded: true })
-      found = added.length ? 'more' : 'none'
-      merge(messages, older)
-    })
+    await read(
+      here,
+      () => readPage(conversation, oldestId(loaded.list), PAGE),
+      (_, { messages, before }) => {
+        const added = messages.filter((message) => !loaded.find(message))
+        for (const message of added) Object.assign(message, { _isNewlyLoaded: true })
+        found = added.length ? 'more' : 'none'
+        loaded.merge(messages, before)
+      },
+    )
     return found
   } catch (code) {
     logAt('error', __AT__, 'loadConversationHistoryMessages error', code)
@@ -200,38 +200,4 @@ async function loadOlder(here: Visit): Promise<Found> {
 /** From where to go on to older ones: the server counts from messages that it has. */
 function oldestId(messages: Message[]) {
   return messages.find(isAtServer)?.messageId ?? 0
-}
-
-interface Stretch {
-  page: Message[]
-  /** when the message ahead of the page was written; 0 when there is none */
-  before: number
-  /** nothing is older than the page */
-  whole: boolean
-}
-
-/** The messages older than the given one; 0: the newest. */
-async function readPage(conversation: Conversation, fromId: number, count: number) {
-  const found = await new Promise<Message[]>((done, fail) => {
-    void cvk.getMessagesV2(conversation, fromId, true, count + 1, '', done, fail)
-  })
-  return cut(found, count)
-}
-
-async function readRemotePage({ conversation, messages }: Visit) {
-  const oldest = messages.list.find(isAtServer)
-  if (!oldest) return cut([], PAGE)
-  const found = await new Promise<Message[]>((done, fail) => {
-    void cvk.loadRemoteConversationMessages(conversation, [], oldest.messageUid, PAGE + 1, done, fail)
-  })
-  return cut(
-    found.filter(({ messageId }) => messageId),
-    PAGE,
-  )
-}
-
-/** One message more than wanted was asked for: it tells whether the first one follows a long silence. */
-function cut(found: Message[], count: number): Stretch {
-  const whole = found.length <= count
-  return { page: whole ? found : found.slice(1), before: whole ? 0 : found[0].timestamp, whole }
 }

@@ -17,6 +17,8 @@ let im: ReturnType<typeof installImDouble>
 /** Answers of the module that a test keeps back */
 let answers: (() => void)[] | null
 let name: string
+/** so many of the newest messages can be read without waiting */
+let atHand: number
 
 const message = ({ type, target }: Conversation, uid: number, fields = {}) => ({
   conversation: { type, target, line: 0 },
@@ -44,6 +46,7 @@ beforeEach(() => {
   held = { bob: [1, 2, 3], crew: [4] }
   answers = null
   name = '名'
+  atHand = 20
   im = installImDouble({
     getUserId: () => 'me',
     connect: () => Date.now() / 1000,
@@ -54,7 +57,7 @@ beforeEach(() => {
     getConversationInfos: () => [info(bob), info(crew)],
     getConversationInfo: info,
     getMessages: (conversation, _types, _from, _before, count) =>
-      held[conversation.target].slice(-count).map((uid) => message(conversation, uid)),
+      held[conversation.target].slice(-Math.min(count, atHand)).map((uid) => message(conversation, uid)),
     getMessagesV2(conversation, from, _before, count, _user, success) {
       const uids = held[conversation.target].filter((uid) => !from || uid < from).slice(-count)
       const answer = () => success(uids.map((uid) => message(conversation, uid)))
@@ -164,6 +167,20 @@ test('a new name shows everywhere', async () => {
   expect(currentConversationMessageList[0]._from._displayName).toBe('鲍勃bob')
   expect(currentConversationInfo?.conversation._target._displayName).toBe('鲍勃bob')
   for (const row of rows()) expect(row.lastMessage?._from._displayName).toBe('鲍勃bob')
+})
+
+test('a change at the end moves nobody who reads further up', async () => {
+  held.bob = Array.from({ length: 300 }, (_, i) => i + 1)
+  await store.setCurrentConversation(bob)
+  for (let i = 0; i < 3; i++) await store.loadConversationHistoryMessages()
+  store.setShouldAutoScrollToBottom(false)
+  const loaded = uids()
+  // deleted ones leave fewer at hand
+  atHand = 15
+  held.bob.pop()
+  store.clearConversationUnreadStatus(bob)
+  await frame()
+  expect(uids()).toEqual(loaded.slice(0, -1))
 })
 
 test('cleared messages leave the screen', async () => {

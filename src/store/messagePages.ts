@@ -1,0 +1,38 @@
+import { ConnectionStatus, type Conversation, cvk, type Message } from '@/cvk'
+import { miscState } from './state'
+
+/** A stretch of a conversation, oldest first. */
+export interface MessagePage {
+  messages: Message[]
+  /** when the message ahead of the first one was written; 0 when there is none */
+  before: number
+  /** fewer than were asked for */
+  isShort: boolean
+  /** nothing is older than these */
+  whole: boolean
+}
+
+/** The IM client has so many of the newest messages at hand. */
+const AT_HAND = 20
+
+/** The newest messages, at once. When there are few, the server may have more. */
+export function newestAtHand(conversation: Conversation): MessagePage {
+  return { ...cut(cvk.getMessages(conversation, 0, true, AT_HAND), AT_HAND), whole: false }
+}
+
+/** The messages before the given one, wherever they are; 0: the newest. */
+export async function readPage(conversation: Conversation, fromId: number, count: number) {
+  const found = await new Promise<Message[]>((done, fail) => {
+    void cvk.getMessagesV2(conversation, fromId, true, count, '', done, fail)
+  })
+  return cut(found, count)
+}
+
+/** The first of a full page stands for what is ahead: it tells whether the second one follows a long silence. */
+function cut(found: Message[], count: number): MessagePage {
+  const isShort = found.length < count
+  const whole = isShort && miscState.connectionStatus === ConnectionStatus.ConnectionStatusConnected
+  return isShort
+    ? { messages: found, before: 0, isShort, whole }
+    : { messages: found.slice(1), before: found[0].timestamp, isShort, whole }
+}
