@@ -11,6 +11,7 @@ import {
 import { delimiter, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { brotliDecompressSync } from 'node:zlib'
+import type { LaunchOptions } from 'playwright-core'
 
 const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
 
@@ -18,22 +19,30 @@ const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-s
 const PACKAGE = '@sparticuz/chromium@147.0.0'
 const cache = fileURLToPath(new URL('../node_modules/.cache/chromium', import.meta.url))
 
-export interface Browser {
-  executablePath: string
-  env: Record<string, string>
-}
+/** What a test needs no browser to do: it talks to this machine alone. */
+const args = [
+  '--disable-gpu',
+  '--disable-quic',
+  '--no-first-run',
+  '--disable-background-networking',
+  '--disable-component-update',
+  '--disable-sync',
+]
 
-/** The Chromium that `CHROMIUM` names or that is installed; else one is installed for the tests alone. */
-export function findChromium(): Browser {
-  const env = process.env as Record<string, string>
+/**
+ * How to launch the Chromium that `CHROMIUM` names or that is installed; else one is installed for the tests
+ * alone.
+ */
+export function findChromium(): LaunchOptions {
+  const { env } = process
   const candidates = (env.PATH ?? '')
     .split(delimiter)
     .flatMap((folder) => names.map((name) => join(folder, name)))
   const installed = env.CHROMIUM || candidates.find(isExecutable)
-  if (installed) return { executablePath: installed, env }
+  if (installed) return { executablePath: installed, args }
   const executablePath = join(cache, 'chromium')
   if (!existsSync(executablePath)) install(executablePath)
-  return { executablePath, env: { ...env, LD_LIBRARY_PATH: join(cache, 'lib') } }
+  return { executablePath, args, env: { ...env, LD_LIBRARY_PATH: join(cache, 'lib') } }
 }
 
 function isExecutable(path: string) {

@@ -1,0 +1,75 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { chromium, type Page } from 'playwright-core'
+import { startServer } from '../server/app'
+import type { SceneName } from '../server/seed'
+import { findChromium } from '../tools/chromium'
+
+/** A server with data of its own, and a browser whose windows are phones. */
+export async function openTown(scene: SceneName = 'friends') {
+  const dataDir = mkdtempSync(join(tmpdir(), 'tessaly-'))
+  const server = await startServer({ port: 0, dataDir, scene })
+  const browser = await chromium.launch(findChromium())
+  const context = await browser.newContext({ viewport: { width: 390, height: 844 }, locale: 'zh-CN' })
+
+  return {
+    /** A new window: phone "a" unless another is named, at an address such as "#/pages/chat/index". */
+    async phone(id = 'a', address = ''): Promise<Page> {
+      const page = await context.newPage()
+      await page.goto(`${server.url}/?phone=${id}${address}`)
+      return page
+    },
+
+    /** A phone on which the person has already signed in. */
+    async phoneOf(person: string, id = 'a', address = ''): Promise<Page> {
+      const identity = await signIn(server.url, person)
+      const page = await this.phone(id)
+      await page.waitForURL(/LoginPage/)
+      await page.evaluate(keep, { phone: id, identity })
+      await page.goto('about:blank')
+      await page.goto(`${server.url}/?phone=${id}${address}`)
+      return page
+    },
+
+    async close() {
+      await browser.close()
+      await server.close()
+      rmSync(dataDir, { recursive: true, force: true })
+    },
+  }
+}
+
+/** As the sign-in page does it, with the code from the phone's SMS. */
+async function signIn(url: string, phone: string): Promise<Record<string, string>> {
+  const name = `test-${phone}`
+  await fetch(`${url}/auth/sms/send?phone=${phone}`, { headers: { 'x-phone': name } })
+  const inbox = (await fetch(`${url}/phone/events?phone=${name}`)).body!.getReader()
+  let code: string | undefined
+  for (let text = ''; !code; code = /验证码 (\d+)/.exec(text)?.[1]) {
+    text += new TextDecoder().decode((await inbox.read()).value)
+  }
+  await inbox.cancel()
+  const answer = await fetch(`${url}/auth/msg`, {
+    method: 'POST',
+    headers: { 'content-type': 'application/json' },
+    body: JSON.stringify({ phone, code, platform: 2 }),
+  })
+  const { data } = await answer.json()
+  return { userId: data.user_id, token: data.access_token, im_token: data.im_token }
+}
+
+/** Runs in the window: the phone has the identity, and has asked about notifications. */
+function keep({ phone, identity }: { phone: string; identity: Record<string, string> }) {
+  localStorage[`phone:${phone}`] = JSON.stringify({ permissions: { POST_NOTIFICATIONS: 'granted' } })
+  return new Promise<void>((done, fail) => {
+    const opening = indexedDB.open(`phone-${phone}`)
+    opening.onerror = fail
+    opening.onsuccess = () => {
+      const writing = opening.result.transaction('values', 'readwrite')
+      for (const [key, value] of Object.entries(identity)) writing.objectStore('values').put(value, key)
+      writing.oncomplete = () => done()
+      writing.onerror = fail
+    }
+  })
+}
