@@ -5,7 +5,7 @@ let frame = 0
 let timer: ReturnType<typeof setTimeout> | undefined
 
 /** Hidden windows draw no frames; their state follows all the same. */
-const LONGEST_WAIT = 100
+const LONGEST_WAIT = 50
 
 /** Runs the task before the next frame is drawn: once, however often it is asked for until then. */
 export function beforeFrame(task: () => void) {
