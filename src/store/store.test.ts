@@ -72,7 +72,7 @@ beforeEach(() => {
   im.notify('onConnectionStatusChange', CONNECTED)
 })
 
-const frame = () => new Promise((done) => setTimeout(done, 120))
+const frame = () => new Promise((done) => setTimeout(done, 70))
 const uids = () => store.state.conversation.currentConversationMessageList.map(({ messageId }) => messageId)
 const rows = () => store.state.conversation.conversationInfoList
 const targets = () => rows().map(({ conversation }) => conversation.target)
