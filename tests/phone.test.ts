@@ -1,0 +1,50 @@
+import { afterAll, beforeAll, it } from 'vitest'
+import { openTown } from './browser'
+
+const LIN = '13800000001'
+
+let town: Awaited<ReturnType<typeof openTown>>
+beforeAll(async () => void (town = await openTown()))
+afterAll(() => town.close())
+
+it('opens, switches tabs, opens a page by its address, goes back and starts anew at a reload', async () => {
+  const phone = await town.phoneOf(LIN)
+  const at = (route: string) => phone.waitForURL((url) => url.hash === `#/pages/${route}`)
+  await at('chat/index')
+
+  await phone.getByRole('button', { name: '我的' }).last().click()
+  await at('me/MePage')
+
+  await phone.evaluate(() => void (location.hash = '#/pages/contact/GroupListPage?secret=1'))
+  await phone.getByRole('heading', { name: '我的群组' }).waitFor()
+  await at('contact/GroupListPage')
+
+  await phone.goBack()
+  await at('me/MePage')
+  await phone.getByRole('heading', { name: '我的群组' }).waitFor({ state: 'detached' })
+
+  await phone.evaluate(() => void (location.hash = '#/pages/settings/Settings'))
+  await at('settings/Settings')
+  await phone.reload()
+  await at('chat/index')
+  await phone.close()
+})
+
+it('opens a shared topic alone, with the chat tab behind it', async () => {
+  const phone = await town.phoneOf(LIN, 'd', '#/pages/bar/BarDetail?topicId=1&token=x')
+  await phone.waitForURL(/BarDetail$/)
+  await phone.getByRole('button', { name: '返回' }).click()
+  await phone.waitForURL(/chat\/index$/)
+  await phone.close()
+})
+
+it('keeps phones apart, and each to one window', async () => {
+  const first = await town.phoneOf(LIN, 'b')
+  await first.waitForURL(/chat\/index$/)
+  const second = await town.phone('c')
+  await second.waitForURL(/LoginPage$/)
+
+  const again = await town.phone('b')
+  await again.getByRole('button', { name: '打开另一部手机' }).click()
+  await again.waitForURL(/phone=[^bc]#/)
+})
