@@ -14,7 +14,7 @@ export function createChannel(listeners: Record<string, Listener> = {}): EventCh
   return {
     emit(name, data) {
       const present = heard.get(name)
-      if (present?.length) for (const listener of [...present]) listener(data)
+      if (present?.length) for (const listener of present) listener(data)
       else waiting.set(name, [...(waiting.get(name) ?? []), data])
     },
     on(name, listener) {
