@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { chromium, type Page } from 'playwright-core'
 import { startServer } from '../server/app'
 import type { SceneName } from '../server/seed'
+import { signIn } from '../server/testClient'
 import { findChromium } from '../tools/chromium'
 
 /** A server with data of its own, and a browser whose windows are phones. */
@@ -23,7 +24,8 @@ export async function openTown(scene: SceneName = 'friends') {
 
     /** A phone on which the person has already signed in. */
     async phoneOf(person: string, id = 'a', address = ''): Promise<Page> {
-      const identity = await signIn(server.url, person)
+      const { userId, accessToken, imToken } = await signIn(server.url, person)
+      const identity = { userId, token: accessToken, im_token: imToken }
       const page = await this.phone(id)
       await page.waitForURL(/LoginPage/)
       await page.evaluate(keep, { phone: id, identity })
@@ -38,25 +40,6 @@ export async function openTown(scene: SceneName = 'friends') {
       rmSync(dataDir, { recursive: true, force: true })
     },
   }
-}
-
-/** As the sign-in page does it, with the code from the phone's SMS. */
-async function signIn(url: string, phone: string): Promise<Record<string, string>> {
-  const name = `test-${phone}`
-  await fetch(`${url}/auth/sms/send?phone=${phone}`, { headers: { 'x-phone': name } })
-  const inbox = (await fetch(`${url}/phone/events?phone=${name}`)).body!.getReader()
-  let code: string | undefined
-  for (let text = ''; !code; code = /验证码 (\d+)/.exec(text)?.[1]) {
-    text += new TextDecoder().decode((await inbox.read()).value)
-  }
-  await inbox.cancel()
-  const answer = await fetch(`${url}/auth/msg`, {
-    method: 'POST',
-    headers: { 'content-type': 'application/json' },
-    body: JSON.stringify({ phone, code, platform: 2 }),
-  })
-  const { data } = await answer.json()
-  return { userId: data.user_id, token: data.access_token, im_token: data.im_token }
 }
 
 /** Runs in the window: the phone has the identity, and has asked about notifications. */

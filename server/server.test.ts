@@ -1,0 +1,183 @@
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import WebSocket from 'ws'
+import { startServer } from './app'
+import { ask, codeFor, signIn } from './testClient'
+
+const LIN = '13800000001'
+const CHEN = '13800000002'
+const ZHOU = '13800000003'
+
+const dataDir = mkdtempSync(join(tmpdir(), 'tessaly-'))
+let url: string
+let close: () => Promise<void>
+
+async function start(options: { fresh?: boolean } = {}) {
+  const server = await startServer({ port: 0, dataDir, scene: 'friends', ...options })
+  ;({ url, close } = server)
+}
+beforeAll(() => start())
+afterAll(async () => {
+  await close()
+  rmSync(dataDir, { recursive: true })
+})
+
+/** What the IM server says last to a phone that connects with the token, or to one that is connected. */
+function lastWord(imToken: string, whenConnected: () => void) {
+  return new Promise<unknown>((done) => {
+    const socket = new WebSocket(`${url.replace('http', 'ws')}/im`)
+    let last: unknown
+    socket.on('open', () =>
+      socket.send(JSON.stringify({ t: 'hello', token: imToken, platform: 2, clientId: '', since: 0 })),
+    )
+    socket.on('message', (data) => {
+      last = JSON.parse(String(data))
+      if ((last as { t: string }).t === 'state') whenConnected()
+    })
+    socket.on('close', () => done(last))
+  })
+}
+
+test('a new sign-in signs off the older phone of the same platform and tells it why', async () => {
+  const pad = await signIn(url, LIN, 9)
+  const older = await signIn(url, LIN, 2)
+  const told = lastWord(older.imToken, () => void signIn(url, LIN, 2))
+  expect(await told).toEqual({ t: 'end', code: -7 })
+  const refused = { code: 401, msg: '你的账号已在另一台手机上登录，请重新登录' }
+  expect(await ask(`${url}/user/info`, undefined, older.accessToken)).toEqual(refused)
+  // Also a phone that was away at the time.
+  expect(await lastWord(older.imToken, () => {})).toEqual({ t: 'end', code: -7 })
+  expect(await ask(`${url}/user/info`, undefined, pad.accessToken)).toMatchObject({ code: 200 })
+})
+
+test('a new number gets an account; a password is set by code, changed by the old one, and signs in', async () => {
+  const phone = '13912345678'
+  const { userId, accessToken } = await signIn(url, phone)
+  const { data } = await ask(`${url}/user/info`, undefined, accessToken)
+  expect(data).toMatchObject({ userId, mobile: phone })
+  expect(data.displayName).not.toBe('')
+  expect(data.veyraId).toMatch(/^\d{8}$/)
+
+  const withPassword = (password: string) => ask(`${url}/auth/phone`, { phone, password, platform: 2 })
+  const wrong = { code: 400, msg: '手机号或密码错误。没有设置过密码的账号请用验证码登录' }
+  expect(await withPassword('')).toEqual(wrong)
+  const reset = { mobile: phone, resetCode: await codeFor(url, phone), newPassword: 'first one' }
+  expect(await ask(`${url}/up/resetByCode`, reset)).toEqual({ code: 200, msg: 'success' })
+  const signedIn = await withPassword('first one')
+  expect(signedIn).toMatchObject({ code: 200, data: { user_id: userId } })
+
+  const change = (oldPassword: string) =>
+    ask(`${url}/up/resetByOldPwd`, { oldPassword, newPassword: 'second' }, signedIn.data.access_token)
+  expect(await change('guess')).toEqual({ code: 400, msg: '原密码错误' })
+  expect(await change('first one')).toMatchObject({ code: 200 })
+  expect(await withPassword('first one')).toEqual(wrong)
+  expect(readFileSync(join(dataDir, 'friends/tessaly.db')).includes('first one')).toBe(false)
+})
+
+test('a saved profile changes what may be edited and nothing else', async () => {
+  const { userId, accessToken } = await signIn(url, CHEN)
+  const save = (fields: object) => ask(`${url}/user/info/complete`, fields, accessToken)
+  const before = (await ask(`${url}/user/info`, undefined, accessToken)).data
+  const record = {
+    ...before,
+    userId: 'lin',
+    veyraId: '1',
+    mobile: '1',
+    likeCount: 9,
+    city: '上海',
+    gender: null,
+  }
+  expect(await save(record)).toEqual({ code: 200, msg: 'success' })
+  expect(await save({ displayName: ' ' })).toMatchObject({ code: 400 })
+  expect((await ask(`${url}/user/info`, undefined, accessToken)).data).toEqual({ ...before, city: '上海' })
+
+  const seen = await ask(`${url}/user/info/${userId}`, undefined, (await signIn(url, LIN)).accessToken)
+  expect(seen.data).toMatchObject({ displayName: '陈一舟', city: '上海' })
+  expect(JSON.stringify(seen)).not.toContain(CHEN)
+})
+
+test('uploads come back whole, in parts, and never as something that runs', async () => {
+  const { accessToken } = await signIn(url, ZHOU)
+  const upload = (name: string, content: string, token = accessToken) => {
+    const form = new FormData()
+    form.append('file', new Blob([content]), name)
+    return ask(`${url}/ossfile/upload`, form, token)
+  }
+  expect(await upload('a.png', 'x', 'nobody')).toMatchObject({ code: 401 })
+
+  const video = await fetch((await upload('day.mp4', '0123456789')).data, { headers: { range: 'bytes=2-4' } })
+  expect([video.status, await video.text(), video.headers.get('content-type')]).toEqual([
+    206,
+    '234',
+    'video/mp4',
+  ])
+
+  for (const name of ['page.html', 'drawing.svg', 'code.js', 'no ending', '../../up.xhtml']) {
+    const file = await fetch((await upload(name, '<script>alert(1)</script>')).data)
+    expect(await file.text()).toContain('alert')
+    expect(file.headers.get('content-type')).not.toMatch(/html|javascript/)
+    expect(Object.fromEntries(file.headers)).toMatchObject({
+      'content-disposition': 'attachment',
+      'x-content-type-options': 'nosniff',
+      'content-security-policy': expect.stringMatching(/^default-src 'none';.*sandbox$/),
+    })
+  }
+  for (const path of ['..%2ftessaly.db', '%2e%2e/tessaly.db', 'x.db%00.png']) {
+    expect((await fetch(`${url}/files/${path}`)).status).toBeGreaterThanOrEqual(400)
+  }
+})
+
+test('portraits are drawn from letters and own uploads alone', async () => {
+  const draw = async (path: string) => (await fetch(`${url}/avatar${path}`)).text()
+  expect(await draw(`?name=${encodeURIComponent('林晓雨')}`)).toContain('>晓雨<')
+  expect(await draw(`?name=${encodeURIComponent('<script>')}`)).toContain('>&lt;<')
+
+  const members = [
+    { name: '周子墨' },
+    { avatarUrl: '/files/portrait-su.svg' },
+    { avatarUrl: 'http://127.0.0.1:1/secret.png' },
+    { avatarUrl: 'file:///etc/passwd' },
+    { avatarUrl: '/files/..%2ftessaly.db' },
+  ]
+  const group = await draw(`/group?request=${encodeURIComponent(JSON.stringify({ members }))}`)
+  expect(group).toContain('>墨<')
+  const [own, ...others] = [...group.matchAll(/href="([^"]*)"/g)].map(([, address]) => address!)
+  expect(own).toMatch(/^data:image\/svg\+xml;base64,/)
+  expect(others).toEqual([])
+})
+
+test('a restart keeps everybody signed in; what stands in the way of a start costs no data', async () => {
+  const { accessToken } = await signIn(url, ZHOU)
+  const port = Number(new URL(url).port)
+  await expect(startServer({ port, dataDir, fresh: true })).rejects.toThrow(`端口 ${port} 已被占用`)
+  await expect(startServer({ port: 0, dataDir, fresh: true })).rejects.toThrow(
+    '正被另一个运行中的 Tessaly 使用',
+  )
+  await close()
+  await start()
+  expect(await ask(`${url}/user/info`, undefined, accessToken)).toMatchObject({ code: 200 })
+
+  const file = join(dataDir, 'empty')
+  writeFileSync(file, 'not a folder')
+  await expect(startServer({ port: 0, dataDir, scene: 'empty' })).rejects.toThrow('无法写入')
+})
+
+test('a damaged database is left as it is, until one starts afresh', async () => {
+  const other = mkdtempSync(join(tmpdir(), 'tessaly-'))
+  const options = { port: 0, dataDir: other, scene: 'empty' } as const
+  await (await startServer(options)).close()
+  const file = join(other, 'empty/tessaly.db')
+  const damaged = readFileSync(file).fill(7, 4096, 40_000)
+  writeFileSync(file, damaged)
+  await expect(startServer(options)).rejects.toThrow('已损坏')
+  expect(readFileSync(file).equals(damaged)).toBe(true)
+  await (await startServer({ ...options, fresh: true })).close()
+  rmSync(other, { recursive: true })
+})
+
+test('an unknown address is answered in the way of the others', async () => {
+  const answer = await fetch(`${url}/no/such/thing`)
+  expect([answer.status, await answer.json()]).toEqual([404, { code: 404, msg: '没有这个地址' }])
+})
