@@ -87,6 +87,7 @@ function nameTile(name: string, length: number) {
   const characters = Array.from(new Intl.Segmenter('zh').segment(name.trim()), ({ segment }) => segment)
   const chinese = /\p{Script=Han}/u.test(characters.at(-1) ?? '')
   const label = chinese ? characters.slice(-length).join('') : (characters[0] ?? '').toUpperCase()
+  if (!label) return somebody
   const colour = colours[createHash('md5').update(name).digest()[0]! % colours.length]
   const size = [...label].length > 1 ? 84 : 124
   return `<rect width="${SIZE}" height="${SIZE}" fill="${colour}"/>

@@ -68,14 +68,15 @@ export const uploads: Feature = (app, ctx) => {
     const { name } = request.params
     if (!uploadName.test(name)) return reply.callNotFound()
     const ending = extname(name)
-    const type = ending === '.svg' ? 'image/svg+xml' : (shown[ending] ?? 'application/octet-stream')
-    reply.headers({
-      'content-type': type,
-      'x-content-type-options': 'nosniff',
-      'content-security-policy':
-        "default-src 'none'; img-src 'self'; media-src 'self'; style-src 'unsafe-inline'; sandbox",
-    })
-    if (!shown[ending]) reply.header('content-disposition', 'attachment')
+    reply.header('x-content-type-options', 'nosniff')
+    if (shown[ending]) reply.header('content-type', shown[ending])
+    else {
+      reply.headers({
+        'content-type': ending === '.svg' ? 'image/svg+xml' : 'application/octet-stream',
+        'content-disposition': 'attachment',
+        'content-security-policy': "default-src 'none'; style-src 'unsafe-inline'; sandbox",
+      })
+    }
     return reply.sendFile(name, folder, {
       contentType: false,
       cacheControl: true,
