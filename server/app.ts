@@ -64,11 +64,12 @@ export async function startServer(options: StartOptions): Promise<{ url: string;
 
   const app = fastify({ logger: log && { level: 'warn' }, forceCloseConnections: true })
   const sockets = serveSockets(app.server, { '/im': (socket) => im.connect(socket) })
-  app.addHook('onClose', () => {
+  // Open sockets would keep the server from stopping.
+  app.addHook('preClose', async () => {
     im.close()
     sockets.close()
-    closeDatabase()
   })
+  app.addHook('onClose', async () => closeDatabase())
   answerInEnvelopes(app)
   try {
     seed(ctx, scene)

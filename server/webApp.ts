@@ -1,3 +1,4 @@
+import { readFile } from 'node:fs/promises'
 import { fileURLToPath } from 'node:url'
 import staticFiles from '@fastify/static'
 import type { FastifyInstance } from 'fastify'
@@ -25,10 +26,15 @@ export async function webApp(app: FastifyInstance, dev: boolean) {
   }
   const { createServer } = await import('vite')
   const vite = await createServer({
-    appType: 'spa',
+    appType: 'custom',
     server: { middlewareMode: true, hmr: { server: app.server } },
   })
-  app.addHook('onClose', () => vite.close())
+  // Its socket would keep the server from stopping.
+  app.addHook('preClose', () => vite.close())
+  app.get('/', async (_request, reply) => {
+    const html = await readFile(new URL('../index.html', import.meta.url), 'utf8')
+    return reply.type('text/html; charset=utf-8').send(await vite.transformIndexHtml('/', html))
+  })
   app.setNotFoundHandler((request, reply) => {
     reply.hijack()
     vite.middlewares(request.raw, reply.raw, () => {
