@@ -21,8 +21,8 @@ export function memoryStorage(): Transport['storage'] {
   }
 }
 
-/** The IM module on a phone without a window. */
-export function nodePhone(given: Partial<Transport> = {}) {
+/** The IM module on a phone without a window. `app` hears what the module tells. */
+export function nodePhone(given: Partial<Transport> = {}, app = (_: unknown[]) => {}) {
   const told: [name: string, ...values: any[]][] = []
   const sockets = new Set<WebSocket>()
   let comeBack = () => {}
@@ -43,7 +43,11 @@ export function nodePhone(given: Partial<Transport> = {}) {
       onReturn: (listener) => void (comeBack = listener),
       ...given,
     },
-    ([name, ...values]) => void told.push([String(name), ...values.map(read)]),
+    (args) => {
+      const [name, ...values] = args
+      told.push([String(name), ...values.map(read)])
+      app(args)
+    },
   )
   return {
     ...allOperations(core),
