@@ -14,6 +14,7 @@ export default defineConfig({
           name: 'browser',
           environment: 'node',
           include: ['tests/**/*.test.ts'],
+          globalSetup: 'tests/setup.ts',
           testTimeout: 60_000,
           hookTimeout: 120_000,
         },
