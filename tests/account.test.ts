@@ -1,0 +1,158 @@
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, it } from 'vitest'
+import { openTown } from './browser'
+
+const LIN = '13800000001'
+const CHEN = '13800000002'
+/** one of Lin's */
+const GROUP = '周末徒步小队'
+
+let town: Awaited<ReturnType<typeof openTown>>
+beforeAll(async () => void (town = await openTown()))
+afterAll(() => town.close())
+
+/** A new window that says yes to the phone's questions. */
+async function openPhone(id: string) {
+  const phone = await town.phone(id)
+  await phone.addLocatorHandler(phone.getByText('由这部模拟手机的系统询问'), () =>
+    phone.getByRole('button', { name: '允许' }).click(),
+  )
+  return phone
+}
+
+const at = (phone: Page, route: string) => phone.waitForURL((url) => url.hash === `#/pages/${route}`)
+/** Windows in the background draw too seldom for the test to go on. */
+async function go(phone: Page, route: string) {
+  await phone.bringToFront()
+  await phone.evaluate((to) => void (location.hash = `#/pages/${to}`), route)
+}
+
+async function askForCode(phone: Page, number: string) {
+  await at(phone, 'login/LoginPage')
+  await phone.getByLabel('手机号码').fill(number)
+  const consent = phone.getByRole('checkbox')
+  if (!(await consent.isChecked())) await consent.click()
+  await phone.getByRole('button', { name: '获取验证码' }).click()
+}
+
+/** A tap on the SMS fills in the code, which signs in. */
+async function signIn(phone: Page, number: string) {
+  await askForCode(phone, number)
+  await phone.getByRole('button', { name: `发给 ${number}` }).click()
+  await at(phone, 'chat/index')
+}
+
+async function signOut(phone: Page) {
+  await go(phone, 'settings/Settings')
+  await phone.getByRole('button', { name: '退出登录' }).click()
+  await phone.getByRole('button', { name: '确定' }).click()
+  await at(phone, 'login/LoginPage')
+}
+
+/** All that the phone keeps, as text. */
+function storedOn(phone: Page): Promise<string> {
+  return phone.evaluate(async () => {
+    const ended = (request: IDBRequest) =>
+      new Promise<any>((done, fail) =>
+        Object.assign(request, { onsuccess: () => done(request.result), onerror: fail }),
+      )
+    const values = (await ended(indexedDB.open('phone-a'))).transaction('values').objectStore('values')
+    const all = await Promise.all([ended(values.getAllKeys()), ended(values.getAll())])
+    return JSON.stringify([all, { ...localStorage }])
+  })
+}
+
+it('signs in by SMS and stays in; the next person finds nothing of the one before', async () => {
+  const phone = await openPhone('a')
+  await signIn(phone, LIN)
+  await phone.getByText(GROUP).first().waitFor()
+  await phone.reload()
+  await phone.getByText(GROUP).first().waitFor()
+  expect(await storedOn(phone)).toContain('lin:')
+
+  await signOut(phone)
+  await signIn(phone, '13912345678')
+  await go(phone, 'me/MePage')
+  await phone.getByText('Veyra号').waitFor()
+  expect(await phone.getByText(/林晓雨|周末徒步小队/).count()).toBe(0)
+  expect(await storedOn(phone)).not.toMatch(/lin:|周末徒步小队/)
+  await phone.close()
+})
+
+it('sets a password, signs in with it, and closes the account', async () => {
+  const phone = await openPhone('a')
+  await signOut(phone)
+  await signIn(phone, CHEN)
+  await go(phone, 'settings/AccountSecurity')
+  await phone.getByText('138****0002').waitFor()
+  await phone.getByText('修改密码').click()
+  await phone.getByLabel('新密码').fill('correct horse')
+  await phone.getByLabel('确认密码').fill('correct horse')
+  await phone.getByRole('button', { name: '获取验证码' }).click()
+  await phone.getByRole('button', { name: `发给 ${CHEN}` }).click()
+  await phone.getByRole('button', { name: '确认修改' }).click()
+  await at(phone, 'settings/AccountSecurity')
+  await signOut(phone)
+
+  await phone.getByLabel('手机号码').fill(CHEN)
+  await phone.getByRole('button', { name: '密码登录' }).click()
+  await phone.getByLabel('密码').fill('wrong horse')
+  await phone.getByLabel('密码').press('Enter')
+  await phone.getByText('手机号或密码错误').waitFor()
+  await phone.getByLabel('密码').fill('correct horse')
+  await phone.getByLabel('密码').press('Enter')
+  await at(phone, 'chat/index')
+
+  await go(phone, 'settings/CancelAccount')
+  await phone.getByRole('checkbox').click()
+  await phone.getByRole('button', { name: '注销账号' }).click()
+  await phone.getByRole('button', { name: '确认注销' }).click()
+  await phone.getByText('注销成功').waitFor()
+  await at(phone, 'login/LoginPage')
+  await phone.close()
+})
+
+it('signs off the older phone of the same system once, and lets another system be', async () => {
+  const android = await openPhone('b')
+  await signIn(android, LIN)
+  const iphone = await openPhone('c')
+  await iphone.evaluate(() => localStorage.setItem('phone:c', JSON.stringify({ platform: 'ios' })))
+  await iphone.reload()
+  await signIn(iphone, LIN)
+
+  const newer = await openPhone('d')
+  await signIn(newer, LIN)
+  await android.bringToFront()
+  await android.getByText('你的账号已在另一台手机上登录').waitFor()
+  await at(android, 'login/LoginPage')
+  await android.getByRole('button', { name: '知道了' }).click()
+  await android.reload()
+  await at(android, 'login/LoginPage')
+  expect(await android.getByRole('dialog').count()).toBe(0)
+  for (const phone of [iphone, newer]) {
+    await go(phone, 'me/MePage')
+    await phone.getByText('林晓雨').first().waitFor()
+  }
+  await Promise.all([android, iphone, newer].map((phone) => phone.close()))
+})
+
+it('says what is wrong with a code or the network, and stays usable', async () => {
+  const phone = await openPhone('e')
+  await phone.route('**/auth/**', (route) => route.abort())
+  await askForCode(phone, LIN)
+  await phone.getByText('网络错误，请稍后重试').waitFor()
+  await phone.unroute('**/auth/**')
+
+  await phone.getByRole('button', { name: '获取验证码', exact: true }).click()
+  const sms = phone.getByRole('button', { name: `发给 ${LIN}` })
+  const right = /验证码 (\d{4})/.exec(await sms.innerText())![1]!
+  const wrong = right === '0000' ? '1111' : '0000'
+  const field = phone.getByLabel('短信验证码')
+  for (let i = 0; i < 5; i++) {
+    await field.fill(wrong)
+    await phone.waitForFunction(() => document.activeElement?.ariaLabel === '短信验证码')
+  }
+  await phone.getByText('验证码错误次数过多，请重新获取').waitFor()
+  expect(await phone.getByRole('button', { name: /获取验证码\(\d+\)/ }).isDisabled()).toBe(true)
+  await phone.close()
+})
