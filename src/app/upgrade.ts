@@ -3,7 +3,8 @@ import { confirm } from '@/host'
 
 /** Offers the newer version when there is one; `code` is above 0 then. Fails when the server can't be asked. */
 export async function checkUpgrade(): Promise<{ code: number }> {
-  const { needUpdate, serverVersion } = await appServerApi.checkVersion()
+  const { needUpdate, serverVersion, updateInfo } = await appServerApi.checkVersion()
+  if (!updateInfo) throw new Error('服务器没有给出版本')
   if (needUpdate) void offerUpgrade(serverVersion)
   return { code: needUpdate ? 1 : 0 }
 }
