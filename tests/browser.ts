@@ -1,7 +1,7 @@
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { chromium, type Page } from 'playwright-core'
+import { type BrowserContext, chromium, type Page } from 'playwright-core'
 import { startServer } from '../server/app'
 import type { SceneName } from '../server/seed'
 import { signIn } from '../server/testClient'
@@ -12,12 +12,18 @@ export async function openTown(scene: SceneName = 'friends') {
   const dataDir = mkdtempSync(join(tmpdir(), 'tessaly-'))
   const server = await startServer({ port: 0, dataDir, scene })
   const browser = await chromium.launch(findChromium())
-  const context = await browser.newContext({ viewport: { width: 390, height: 844 }, locale: 'zh-CN' })
+  // Windows of their own: a tab behind another one draws nothing.
+  const contexts = new Map<string, Promise<BrowserContext>>()
+  const contextOf = (id: string) => {
+    const size = { width: 390, height: 844 }
+    if (!contexts.has(id)) contexts.set(id, browser.newContext({ viewport: size, locale: 'zh-CN' }))
+    return contexts.get(id)!
+  }
 
   return {
     /** A new window: phone "a" unless another is named, at an address such as "#/pages/chat/index". */
     async phone(id = 'a', address = ''): Promise<Page> {
-      const page = await context.newPage()
+      const page = await (await contextOf(id)).newPage()
       await page.goto(`${server.url}/?phone=${id}${address}`)
       return page
     },

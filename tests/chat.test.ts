@@ -1,0 +1,144 @@
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, it } from 'vitest'
+import { openTown } from './browser'
+
+const LIN = '13800000001'
+const GU = '13800000005'
+const GROUP = '周末徒步小队'
+
+let town: Awaited<ReturnType<typeof openTown>>
+let lin: Page
+let gu: Page
+beforeAll(async () => {
+  town = await openTown()
+  lin = await town.phoneOf(LIN, 'a')
+  gu = await town.phoneOf(GU, 'b')
+})
+afterAll(() => town.close())
+
+const field = (phone: Page) => phone.getByRole('textbox', { name: '消息' })
+const chat = (phone: Page) => phone.getByRole('log')
+const shows = (phone: Page, text: string) => chat(phone).getByText(text, { exact: true }).last().waitFor()
+
+/** A row of the list that the page on top shows, by its title. */
+const named = (phone: Page, name: string) =>
+  phone.locator('.page:not([inert])').getByText(name, { exact: true })
+
+async function open(phone: Page, name: string) {
+  if (await field(phone).isVisible()) await phone.getByRole('button', { name: '返回' }).click()
+  await named(phone, name).first().click()
+  await field(phone).waitFor()
+}
+
+async function write(phone: Page, text: string) {
+  await field(phone).fill(text)
+  await field(phone).press('Enter')
+}
+
+async function choose(phone: Page, text: string, action: string) {
+  await chat(phone).getByText(text, { exact: true }).last().click({ button: 'right' })
+  await phone.getByRole('menuitem', { name: action }).click()
+}
+
+it('carries texts, quotes, mentions and recalls between two people in a group', async () => {
+  await open(lin, GROUP)
+  await open(gu, GROUP)
+  await write(lin, '明天几点出发？')
+  await shows(gu, '明天几点出发？')
+
+  await choose(gu, '明天几点出发？', '回复')
+  await write(gu, '七点')
+  await shows(lin, '七点')
+  await shows(lin, '林晓雨:明天几点出发？')
+
+  await field(lin).pressSequentially('@')
+  await lin.getByRole('heading', { name: '选择联系人' }).waitFor()
+  await named(lin, '顾南').last().click()
+  await field(lin).pressSequentially('记得带水')
+  await field(lin).press('Enter')
+  await shows(gu, '@顾南 记得带水')
+
+  await choose(lin, '@顾南 记得带水', '撤回')
+  await shows(gu, '林晓雨撤回了一条消息')
+  await lin.getByRole('button', { name: '重新编辑' }).click()
+  expect(await field(lin).inputValue()).toBe('@顾南 记得带水')
+  await field(lin).fill('')
+})
+
+it('shows what is written without a network, and sends it in order when the network is back', async () => {
+  await open(lin, '顾南')
+  await open(gu, '林晓雨')
+  await lin.context().setOffline(true)
+  for (const text of ['没有网络一', '没有网络二', '没有网络三']) await write(lin, text)
+  await shows(lin, '没有网络三')
+  await lin.context().setOffline(false)
+  await shows(gu, '没有网络三')
+  const arrived = await chat(gu).getByText('没有网络').allInnerTexts()
+  expect(arrived).toEqual(['没有网络一', '没有网络二', '没有网络三'])
+})
+
+it('keeps half a sentence with its chat', async () => {
+  await open(lin, '顾南')
+  await field(lin).fill('写到一半')
+  await open(lin, GROUP)
+  expect(await field(lin).inputValue()).toBe('')
+  await lin.getByRole('button', { name: '返回' }).click()
+  await lin.getByText('[草稿]').waitFor()
+  await open(lin, '顾南')
+  expect(await field(lin).inputValue()).toBe('写到一半')
+  await field(lin).fill('')
+})
+
+it('sends nothing with the Enter that ends a Chinese composition', async () => {
+  await open(lin, '顾南')
+  await field(lin).fill('nihao')
+  await field(lin).dispatchEvent('keydown', { key: 'Enter', code: 'Enter', isComposing: true })
+  expect(await field(lin).inputValue()).toBe('nihao')
+  await field(lin).press('Shift+Enter')
+  expect(await field(lin).inputValue()).toBe('nihao\n')
+  await field(lin).fill('')
+})
+
+it('shows hostile texts as they were typed', async () => {
+  await open(lin, '顾南')
+  await open(gu, '林晓雨')
+  const markup = '<img src=x onerror="document.title=1"> javascript:alert(1) \u202eabc'
+  await write(lin, markup)
+  await shows(gu, markup)
+  expect(await chat(gu).getByRole('link').count()).toBe(0)
+  await write(lin, '长'.repeat(100_000))
+  await write(lin, '还在')
+  await shows(gu, '还在')
+  expect(await gu.title()).not.toBe('1')
+  await gu.getByRole('button', { name: '返回' }).click()
+  await named(gu, GROUP).first().waitFor()
+})
+
+it('leaves a reader in peace while older pages, late pictures and new messages come', async () => {
+  await open(lin, '顾南')
+  await open(gu, '林晓雨')
+  for (let i = 0; i < 60; i++) await write(gu, `第 ${i} 句`)
+  await shows(lin, '第 59 句')
+  await lin.reload()
+  await open(lin, '顾南')
+  await shows(lin, '第 59 句')
+
+  const row = chat(lin).getByText('第 30 句', { exact: true })
+  await chat(lin).hover()
+  for (let i = 0; i < 100 && !(await row.count()); i++) {
+    await lin.mouse.wheel(0, -200)
+    await lin.waitForTimeout(30)
+  }
+  await lin.mouse.wheel(0, -200)
+  await lin.waitForTimeout(500)
+  const before = (await row.boundingBox())!
+
+  await chat(lin)
+    .getByText('第 26 句', { exact: true })
+    .evaluate((text) => text.append(Object.assign(document.createElement('div'), { style: 'height: 300px' })))
+  await write(gu, '新的一句')
+  await lin.getByText('1 条新消息').waitFor()
+  await lin.waitForTimeout(300)
+  const after = (await row.boundingBox())!
+  expect(Math.abs(after.y - before.y)).toBeLessThanOrEqual(1)
+})
