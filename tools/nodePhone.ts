@@ -64,7 +64,7 @@ export function nodePhone(given: Partial<Transport> = {}, app = (_: unknown[]) =
 
 export type NodePhone = ReturnType<typeof nodePhone>
 
-function phoneSocket(socket: WebSocket): PhoneSocket {
+export function phoneSocket(socket: WebSocket): PhoneSocket {
   const ends: PhoneSocket = {
     send: (text) => socket.send(text),
     close: () => socket.close(),

@@ -1,6 +1,6 @@
 import type { ConversationKey } from '../../src/native/im/protocol'
 import { conversation, operation, text, whole } from './arguments'
-import { held } from './history'
+import { ofUser } from './history'
 import { all } from './sql'
 
 const MOST = 500
@@ -12,12 +12,12 @@ export const files = {
     ({ db, me }, key, sender, keyword, beforeUid, count) =>
       all<{ size: string }>(
         db,
-        `SELECT m.sender AS userId, c.type AS conversationType, c.target, c.line, uid AS messageUid, m.text AS name,
+        `SELECT m.sender AS userId, c.type AS conversationType, c.target, c.line, m.uid AS messageUid, m.text AS name,
            m.payload ->> 'remoteMediaUrl' AS url, m.payload ->> 'content' AS size, 0 AS downloadCount, m.timestamp
-         FROM ${held}
-         WHERE m.contentType = 5 AND c.userId = ?1 AND (?2 = '' OR (c.target = ?2 AND c.type = ?3 AND c.line = ?4))
-           AND (?5 = '' OR m.sender = ?5) AND instr(lower(m.text), lower(?6)) AND (?7 = 0 OR uid < ?7)
-         ORDER BY uid DESC LIMIT ?8`,
+         FROM ${ofUser}
+         WHERE m.contentType = 5 AND (?2 = '' OR (c.target = ?2 AND c.type = ?3 AND c.line = ?4))
+           AND (?5 = '' OR m.sender = ?5) AND instr(lower(m.text), lower(?6)) AND (?7 = 0 OR m.uid < ?7)
+         ORDER BY m.uid DESC LIMIT ?8`,
         me,
         key.target,
         key.type,

@@ -13,8 +13,14 @@ const row = `json_object('v', m.v, 'uid', m.uid, 'key', iif(m.sender = c.userId,
   'timestamp', m.timestamp,
   'content', json(iif(m.sender = c.userId, coalesce(m.senderPayload, m.payload), m.payload)))`
 
-/** Messages with the conversations of those who hold a copy of them. */
-export const held = `copy JOIN message m USING (uid) JOIN conversation c ON c.id = copy.conversation AND copy.gone = 0`
+/** The messages in a conversation, or in many. */
+const ofConversation = `copy JOIN message m USING (uid) JOIN conversation c ON c.id = copy.conversation AND copy.gone = 0`
+
+/** The other way round: a message, or some, with the conversation in which the user `?1` has them. */
+export const ofUser = `message m
+  CROSS JOIN conversation c ON c.userId = ?1 AND c.type = m.type AND c.line = m.line
+    AND c.target = iif(m.type = 0 AND m.sender <> ?1, m.sender, m.target)
+  CROSS JOIN copy ON copy.conversation = c.id AND copy.uid = m.uid AND copy.gone = 0`
 
 const MOST = 500
 
@@ -42,7 +48,7 @@ export const history = {
     if (wanted.keyword) add('instr(lower(m.text), lower(?))', wanted.keyword)
     const found = all<Found>(
       db,
-      `SELECT ${row} AS row FROM ${held} WHERE ${where.join(' AND ')}
+      `SELECT ${row} AS row FROM ${ofConversation} WHERE ${where.join(' AND ')}
        ORDER BY uid ${after ? 'ASC' : 'DESC'} LIMIT ? OFFSET ?`,
       ...values,
       Math.min(wanted.count, MOST),
@@ -57,7 +63,7 @@ export const history = {
   searchConversation: operation([text, numbers, numbers], ({ db, me }, keyword, types, lines) =>
     all<Found & { count: number; timestamp: number }>(
       db,
-      `SELECT ${row} AS row, count(*) AS count, max(m.timestamp) AS timestamp FROM ${held}
+      `SELECT ${row} AS row, count(*) AS count, max(m.timestamp) AS timestamp FROM ${ofConversation}
        WHERE c.userId = ? AND instr(lower(m.text), lower(?))
          AND c.type IN (SELECT value FROM json_each(?)) AND c.line IN (SELECT value FROM json_each(?))
        GROUP BY c.id ORDER BY timestamp DESC`,
@@ -69,12 +75,12 @@ export const history = {
   ),
 }
 
-/** The newest messages of a conversation, oldest first, as a JSON list. */
+/** The newest messages of a conversation, oldest first, as JSON texts with commas between them. */
 export function newestMessages(db: Database, conversationId: number, count: number) {
-  return first<{ rows: string; senders: string }>(
+  return first<{ rows: string | null; senders: string }>(
     db,
-    `SELECT json_group_array(json(row)) AS rows, json_group_array(DISTINCT sender) AS senders FROM
-       (SELECT * FROM (SELECT ${row} AS row, m.sender, uid FROM ${held} WHERE copy.conversation = ?
+    `SELECT group_concat(row) AS rows, json_group_array(DISTINCT sender) AS senders FROM
+       (SELECT * FROM (SELECT ${row} AS row, m.sender, uid FROM ${ofConversation} WHERE copy.conversation = ?
         ORDER BY uid DESC LIMIT ?) ORDER BY uid)`,
     conversationId,
     count,
@@ -85,16 +91,16 @@ export function newestMessages(db: Database, conversationId: number, count: numb
 export function changedMessages(db: Database, me: string, since: number): string[] {
   return all<Found>(
     db,
-    `SELECT ${row} AS row FROM ${held} WHERE m.v > m.uid AND m.v > ?1 AND c.userId = ?2
+    `SELECT ${row} AS row FROM ${ofUser} WHERE m.v > m.uid AND m.v > ?2
      UNION ALL SELECT json_object('uid', uid, 'v', copy.gone, 'gone', json('true'))
-     FROM copy JOIN conversation ON id = copy.conversation WHERE copy.gone > 0 AND copy.gone > ?1 AND userId = ?2`,
-    since,
+     FROM copy JOIN conversation ON id = copy.conversation WHERE copy.gone > 0 AND copy.gone > ?2 AND userId = ?1`,
     me,
+    since,
   ).map((found) => found.row)
 }
 
 export function messageOf(db: Database, me: string, uid: number): MessageRow | undefined {
-  const found = first<Found>(db, `SELECT ${row} AS row FROM ${held} WHERE uid = ? AND c.userId = ?`, uid, me)
+  const found = first<Found>(db, `SELECT ${row} AS row FROM ${ofUser} WHERE m.uid = ?2`, me, uid)
   return found && read(found)
 }
 

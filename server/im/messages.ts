@@ -100,20 +100,10 @@ function payload(value: unknown): Payload {
 /** Authors take back their own messages, the owner and the managers of a group everybody's. */
 function mayTakeBack({ db, me }: Call, uid: number) {
   const message = first<StoredMessage>(db, 'SELECT * FROM message WHERE uid = ?', uid)
-  if (!message || !copyOf(db, me, uid)) throw new Refused(codes.unknown)
+  if (!message || !messageOf(db, me, uid)) throw new Refused(codes.unknown)
   const manages = message.type === ConversationType.Group && isManager(db, message.target, me)
   if (message.sender !== me && !manages) throw new Refused(codes.notAllowed)
   return message
-}
-
-function copyOf(db: Database, userId: string, uid: number) {
-  return first<{ id: number }>(
-    db,
-    `SELECT id FROM conversation JOIN copy ON copy.conversation = id
-     WHERE userId = ? AND uid = ? AND copy.gone = 0`,
-    userId,
-    uid,
-  )?.id
 }
 
 function holders(db: Database, { uid, sender, type, target, line }: StoredMessage) {

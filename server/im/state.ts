@@ -23,7 +23,7 @@ export function stateFrame(db: Database, me: string, since: number, newest: numb
   for (const { id, gone } of conversations) {
     if (gone) continue
     const found = newestMessages(db, id, NEWEST_MESSAGES)
-    if (found.rows !== '[]') messages.push(found.rows.slice(1, -1))
+    if (found.rows) messages.push(found.rows)
     for (const sender of JSON.parse(found.senders)) senders.add(sender)
   }
   const changed = since ? changedMessages(db, me, since) : []

@@ -57,11 +57,9 @@ export class Copy {
 
   /** Takes over all that there is, and answers the differences. */
   replace(state: State): Partial<Taken> {
-    const messages = [...state.changed, ...state.messages]
-    const taken = this.take({ ...state, messages, members: [...state.members, ...this.leftMembers(state)] })
-    this.messages.startOver(state)
+    const members = [...state.members, ...this.leftMembers(state)]
     this.reads.clear()
-    return taken
+    return { ...this.take({ ...state, members, messages: [] }), messages: this.messages.startOver(state) }
   }
 
   /** Those who are no longer told of have left, or their group is no longer the user's. */

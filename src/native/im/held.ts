@@ -52,72 +52,73 @@ export class HeldMessages {
     return this.whole.has(conversation)
   }
 
-  /**
-   * Takes over what the server tells. It tells of messages in their order, so one that is older than the last
-   * and not held has been here before.
-   */
+  /** Takes over what the server tells, and answers what was new in it. */
   take(rows: (MessageRow | DeletedRow)[]): Arrivals {
-    const arrivals: Arrivals = { arrived: [], changed: [], deleted: [] }
+    const arrivals = noArrivals()
     const last = this.lastUid
     for (const row of rows) {
-      const held = this.get(row.uid)
-      if (row.gone) {
-        if (held) this.remove(held)
-        arrivals.deleted.push(row.uid)
-      } else if (held) {
-        if (held.v >= row.v) continue
-        this.put(row)
-        arrivals.changed.push(row)
-      } else if (row.uid > last) {
-        this.lastUid = Math.max(this.lastUid, row.uid)
-        this.put(row)
-        arrivals.arrived.push(row)
-      } else if (row.v > row.uid) {
-        this.remember(row)
-        arrivals.changed.push(row)
-      }
+      const kind = this.newsIn(row, last)
+      if (row.gone) this.remove(row.uid)
+      else if (kind === 'arrived') this.put(row)
+      else if (kind === 'changed') this.replace(row)
+      note(arrivals, kind, row)
     }
     return arrivals
   }
 
+  /** Goes on from the newest messages of each conversation, and answers what was new in the state. */
+  startOver({ conversations, messages, changed }: State): Arrivals {
+    const arrivals = noArrivals()
+    const last = this.lastUid
+    for (const row of messages) note(arrivals, this.newsIn(row, last), row)
+    const before = [...this.newest.values()].flat()
+    this.newest.clear()
+    this.whole.clear()
+    this.byId.clear()
+    for (const { conversation, gone } of conversations) {
+      if (!gone) this.newest.set(conversationId(conversation), [])
+    }
+    for (const row of messages as MessageRow[]) {
+      this.newest.get(conversationId(row.conversation))?.push(row)
+      this.index(row)
+    }
+    for (const [id, rows] of this.newest) if (rows.length < NEWEST_MESSAGES) this.whole.add(id)
+    for (const row of before) this.remember(row)
+    for (const row of changed) {
+      if (this.byId.has(row.uid)) continue
+      note(arrivals, this.newsIn(row, last), row)
+      if (row.gone) this.remove(row.uid)
+      else this.remember(row)
+    }
+    return arrivals
+  }
+
+  /**
+   * What a row tells that wasn't known. The server tells of messages in their order: one that is older than the
+   * last and isn't held has been here before, and is news only if it was changed.
+   */
+  private newsIn(row: MessageRow | DeletedRow, last: number): keyof Arrivals | undefined {
+    this.lastUid = Math.max(this.lastUid, row.uid)
+    if (row.gone) return 'deleted'
+    const held = this.get(row.uid)
+    if (held) return held.v < row.v ? 'changed' : undefined
+    if (row.uid > last) return 'arrived'
+    return row.v > row.uid ? 'changed' : undefined
+  }
+
+  /** Adds a message that has just been written. */
   put(row: MessageRow) {
     const id = conversationId(row.conversation)
     let rows = this.newest.get(id)
     if (!rows) this.newest.set(id, (rows = []))
-    let place = rows.length
-    while (place > 0 && rows[place - 1]!.uid > row.uid) place--
-    if (rows[place - 1]?.uid === row.uid) rows[place - 1] = row
-    else if (place > 0 || !rows.length || this.whole.has(id)) rows.splice(place, 0, row)
-    else return this.remember(row)
-    for (const each of idsOf(row)) {
-      this.byId.set(each, row)
-      this.others.delete(each)
-    }
+    const place = rows.findLastIndex(({ uid }) => uid < row.uid) + 1
+    if (place === 0 && rows.length && !this.whole.has(id)) return this.remember(row)
+    rows.splice(place, 0, row)
+    this.index(row)
     if (rows.length > HELD) {
       this.forget(rows.shift()!)
       this.whole.delete(id)
     }
-  }
-
-  /** Goes on from the newest messages of each conversation, as they come when the phone connects. */
-  startOver({ conversations, messages }: Pick<State, 'conversations' | 'messages'>) {
-    const newest = new Map<string, MessageRow[]>()
-    for (const { conversation, gone } of conversations)
-      if (!gone) newest.set(conversationId(conversation), [])
-    for (const row of messages) if (!row.gone) newest.get(conversationId(row.conversation))?.push(row)
-    for (const id of this.newest.keys()) if (!newest.has(id)) this.fill(id, [], false)
-    for (const [id, rows] of newest) this.fill(id, rows, rows.length < NEWEST_MESSAGES)
-  }
-
-  /** Begins a conversation anew with its newest messages; `whole`: there are no others. */
-  fill(conversation: string, rows: MessageRow[], whole: boolean) {
-    const before = this.newest.get(conversation) ?? []
-    this.newest.delete(conversation)
-    this.whole.delete(conversation)
-    for (const row of before) this.forget(row)
-    for (const row of rows) this.put(row)
-    for (const row of before) this.remember(row)
-    if (whole) this.whole.add(conversation)
   }
 
   /** Keeps a message from further up at hand. */
@@ -133,10 +134,12 @@ export class HeldMessages {
     }
   }
 
-  remove(row: MessageRow) {
-    const rows = this.newest.get(conversationId(row.conversation)) ?? []
-    const place = rows.findIndex(({ uid }) => uid === row.uid)
-    if (place >= 0) rows.splice(place, 1)
+  remove(uid: number) {
+    const row = this.get(uid)
+    if (!row) return
+    const rows = this.newest.get(conversationId(row.conversation))
+    const place = rows?.indexOf(row) ?? -1
+    if (place >= 0) rows!.splice(place, 1)
     this.forget(row)
   }
 
@@ -145,12 +148,34 @@ export class HeldMessages {
     this.lastUid = 0
   }
 
+  private replace(row: MessageRow) {
+    const rows = this.newest.get(conversationId(row.conversation)) ?? []
+    const place = rows.indexOf(this.byId.get(row.uid)!)
+    if (place < 0) return this.remember(row)
+    rows[place] = row
+    this.index(row)
+  }
+
+  private index(row: MessageRow) {
+    for (const id of idsOf(row)) {
+      this.byId.set(id, row)
+      this.others.delete(id)
+    }
+  }
+
   private forget(row: MessageRow) {
     for (const id of idsOf(row)) {
       this.byId.delete(id)
       this.others.delete(id)
     }
   }
+}
+
+const noArrivals = (): Arrivals => ({ arrived: [], changed: [], deleted: [] })
+
+function note(arrivals: Arrivals, kind: keyof Arrivals | undefined, row: MessageRow | DeletedRow) {
+  if (row.gone) arrivals.deleted.push(row.uid)
+  else if (kind && kind !== 'deleted') arrivals[kind].push(row)
 }
 
 const idsOf = (row: MessageRow) => (row.key ? [row.uid, row.key] : [row.uid])

@@ -102,7 +102,7 @@ export function messages(core: Core, views: Views) {
       if (!conversation) return false
       core.sender.outbox.remove(messageId)
       waiting.delete(messageId)
-      if (row) copy.messages.remove(row)
+      copy.messages.remove(messageId)
       if (!entry?.refused) core.write('deleteMessage', conversation, messageId)
       return true
     },
