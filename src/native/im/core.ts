@@ -211,7 +211,7 @@ export class Core implements Im {
     this.givingUp ??= setTimeout(() => this.giveUp(), PATIENCE)
   }
 
-  private giveUp(which = (_: Asked) => true) {
+  private giveUp(which: (asked: Asked) => boolean = () => true) {
     for (const [key, asked] of this.asked) {
       if (!which(asked)) continue
       this.asked.delete(key)

@@ -81,7 +81,7 @@ export class Outbox {
   }
 
   erase() {
-    for (const key of [...this.entries.keys()]) this.remove(key)
+    for (const key of this.entries.keys()) this.remove(key)
   }
 
   private keep(entry: Entry) {

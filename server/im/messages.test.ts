@@ -1,0 +1,351 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { WebSocket } from 'ws'
+import type { PhoneSocket } from '../../src/host'
+import { memoryStorage, phoneSocket } from '../../tools/nodePhone'
+import { testPhones } from './testPhones'
+import { testServer } from './testServer'
+
+type Phone = ReturnType<Awaited<ReturnType<typeof testPhones>>['phone']>
+
+const RECALLED = 80
+const to = (target: string) => ({ type: 0, target, line: 0 })
+const text = (words: string) => ({ type: 1, searchableContent: words })
+
+let server: ReturnType<typeof testServer>
+let phones: Awaited<ReturnType<typeof testPhones>>
+
+beforeEach(async () => {
+  server = testServer('an', 'bo', 'cy')
+  phones = await testPhones(server.im)
+})
+afterEach(() => phones.close())
+
+/** A line that a test holds in its hands. */
+function line() {
+  const heard: string[] = []
+  let socket: WebSocket | undefined
+  let ends: PhoneSocket
+  return {
+    isOpen: true,
+    /** frames that get lost, and the line with them */
+    loses: ((): boolean => false) as (frame: string) => boolean,
+    heard,
+    hear: (frame: string) => ends.onMessage(frame),
+    close() {
+      this.isOpen = false
+      socket?.terminate()
+    },
+    openSocket(host: string) {
+      socket = new WebSocket(this.isOpen ? `ws://${host}/im` : 'ws://127.0.0.1:1')
+      const inner = phoneSocket(socket)
+      const own = socket
+      ends = { ...inner, onOpen() {}, onMessage() {}, onClose() {} }
+      const outer = ends
+      inner.onOpen = () => outer.onOpen()
+      inner.onClose = () => outer.onClose()
+      inner.onMessage = (frame) => {
+        if (this.loses(frame)) return own.terminate()
+        heard.push(frame)
+        outer.onMessage(frame)
+      }
+      return outer
+    },
+  }
+}
+
+/** A phone with the app on it. The same storage makes it the same phone after a reload. */
+function open(userId: string, wire = line(), storage = memoryStorage(), more = {}): Phone {
+  const phone = phones.phone(userId, { openSocket: (host) => wire.openSocket(host), storage, ...more })
+  for (const [type, flag] of [
+    [1, 3],
+    [3, 3],
+    [RECALLED, 1],
+    [91, 4],
+  ]) {
+    phone.registerMessageFlag(type!, flag!)
+  }
+  return phone
+}
+
+const connected = (...all: Phone[]) =>
+  vi.waitFor(() => expect(all.every((phone) => phone.isConnected())).toBe(true), 3000)
+
+const send = (phone: Phone, target: string, content: object) =>
+  phone.sendMessage(
+    to(target),
+    content as never,
+    [],
+    0,
+    () => {},
+    () => {},
+  )
+
+const unread = (phone: Phone, target: string) => phone.getConversationInfo(to(target)).unreadCount.unread
+const words = (list: { content: { searchableContent?: string } }[]) =>
+  list.map((it) => it.content.searchableContent)
+const heard = (phone: Phone) =>
+  phone.told.flatMap(([name, list]) => (name === 'onReceiveMessage' ? words(list) : []))
+
+/** All messages, scrolled back to the first one. */
+async function scrolledBack(phone: Phone, target: string) {
+  let list = await phone.getMessagesV2(to(target), 0, true, 20, '')
+  for (;;) {
+    const page = await phone.getMessagesV2(to(target), list[0]?.messageId ?? 0, true, 20, '')
+    if (!page.length) return words(list)
+    list = [...page, ...list]
+  }
+}
+
+test('a message whose confirmation got lost is there once', async () => {
+  const wire = line()
+  const an = open('an', wire)
+  const bo = open('bo')
+  await connected(an, bo)
+  wire.loses = (frame) => frame.includes('"done"')
+  const sent = send(an, 'bo', text('一次'))
+  await vi.waitFor(() => expect(an.isConnected()).toBe(false))
+  expect(an.getMessages(to('bo'), [], 0, true, 20, '')).toMatchObject([{ status: 0 }])
+  wire.loses = () => false
+  await sent
+  expect(an.getMessages(to('bo'), [], 0, true, 20, '')).toMatchObject([{ status: 1, messageUid: '1' }])
+  expect(await scrolledBack(an, 'bo')).toEqual(['一次'])
+  expect(await scrolledBack(bo, 'an')).toEqual(['一次'])
+  expect(heard(bo)).toEqual(['一次'])
+})
+
+test('what was written without a connection outlasts a reload and arrives once, in order', async () => {
+  const bo = open('bo')
+  const wire = line()
+  wire.isOpen = false
+  const storage = memoryStorage()
+  const upload = vi.fn(async () => 'http://files/photo.jpg')
+  const before = open('an', wire, storage)
+  void send(before, 'bo', { type: 3, localMediaPath: 'file:///picked/1/photo.jpg' })
+  for (const each of ['一', '二', '三']) void send(before, 'bo', text(each))
+  before.disconnect()
+
+  const an = open('an', wire, storage, { upload })
+  const written = () => an.getMessages(to('bo'), [], 0, true, 20, '')
+  expect(written().map(({ status }) => status)).toEqual([0, 0, 0, 0])
+  const ids = written().map(({ messageId }) => messageId)
+  wire.isOpen = true
+  an.comeBack()
+  await vi.waitFor(() => expect(heard(bo)).toEqual([undefined, '一', '二', '三']), 3000)
+  expect(upload).toHaveBeenCalledTimes(1)
+  const [photo] = bo.getMessages(to('an'), [], 0, true, 20, '')
+  expect(photo!.content).toEqual({ type: 3, remoteMediaUrl: 'http://files/photo.jpg', localMediaPath: '' })
+  await vi.waitFor(() => expect(written().map(({ status }) => status)).toEqual([1, 1, 1, 1]))
+  expect(written().map(({ messageId }) => messageId)).toEqual(ids)
+  expect(storage.length).toBe(1)
+})
+
+test('events that come again, in any order, change nothing', async () => {
+  const wire = line()
+  const bo = open('bo', wire)
+  const an = open('an')
+  await connected(an, bo)
+  for (let n = 0; n < 20; n++) await send(an, 'bo', text(`${n}`))
+  const [first] = an.getMessages(to('bo'), [], 0, true, 20, '')
+  await an.recall(first!.messageUid)
+  await vi.waitFor(() => expect(bo.getMessageByUid(first!.messageUid)!.content.type).toBe(RECALLED))
+  const known = bo.getMessages(to('an'), [], 0, true, 50, '')
+  const told = bo.told.length
+  for (const frame of wire.heard.slice(-20).reverse()) wire.hear(frame)
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(bo.getMessages(to('an'), [], 0, true, 50, '')).toEqual(known)
+  expect(bo.told.slice(told)).toEqual([])
+  expect(unread(bo, 'an')).toBe(19)
+})
+
+test('a phone that was away for 500 messages counts them at once and scrolls back without a hole', async () => {
+  const wire = line()
+  const bo = open('bo', wire)
+  await connected(bo)
+  server.im.send('an', to('bo'), text('0'))
+  await vi.waitFor(() => expect(unread(bo, 'an')).toBe(1))
+  wire.close()
+  await vi.waitFor(() => expect(bo.isConnected()).toBe(false))
+  for (let n = 1; n <= 500; n++) server.im.send('an', to('bo'), text(`${n}`))
+  wire.isOpen = true
+  await connected(bo)
+  expect(unread(bo, 'an')).toBe(501)
+  expect(bo.told.filter(([name]) => name === 'onReceiveMessage')).toHaveLength(2)
+  expect(await scrolledBack(bo, 'an')).toEqual(Array.from({ length: 501 }, (_, n) => `${n}`))
+})
+
+test('a window that is closed during a burst of messages loses and doubles none', async () => {
+  const storage = memoryStorage()
+  const wire = line()
+  const before = open('an', wire, storage)
+  await connected(before)
+  const burst = Array.from({ length: 100 }, (_, n) => `${n}`)
+  for (const each of burst) void send(before, 'bo', text(each))
+  wire.close()
+  before.disconnect()
+  const an = open('an', line(), storage)
+  const bo = open('bo')
+  await vi.waitFor(() => expect(unread(bo, 'an')).toBe(100), 3000)
+  expect(await scrolledBack(an, 'bo')).toEqual(burst)
+  expect(await scrolledBack(bo, 'an')).toEqual(burst)
+})
+
+test('two phones of one person stay the same', async () => {
+  const android = open('an', line(), memoryStorage(), { platform: 2 })
+  const ios = open('an', line(), memoryStorage(), { platform: 1 })
+  const bo = open('bo')
+  await connected(android, ios, bo)
+  await send(android, 'bo', text('你好'))
+  await send(bo, 'an', text('你也好'))
+  await vi.waitFor(() => expect(heard(ios)).toEqual(['你好', '你也好']))
+  expect(heard(android)).toEqual(['你也好'])
+  expect([unread(android, 'bo'), unread(ios, 'bo')]).toEqual([1, 1])
+
+  ios.clearUnreadStatus(to('bo'))
+  android.setConversationDraft(to('bo'), '没写完')
+  expect(unread(ios, 'bo')).toBe(0)
+  await vi.waitFor(() => expect(unread(android, 'bo')).toBe(0))
+  await vi.waitFor(() => expect(ios.getConversationInfo(to('bo')).draft).toBe('没写完'))
+  for (const phone of [android, ios]) expect(phone.told.map(([name]) => name)).toContain('onSettingUpdate')
+  await vi.waitFor(() => expect(bo.getConversationRead(to('an'))).toMatchObject([{ key: 'an' }]))
+})
+
+test('what a client may not do is refused, and costs nobody anything', async () => {
+  const bo = open('bo')
+  await connected(bo)
+  server.im.send('cy', to('an'), text('秘密'))
+  const socket = new WebSocket(`ws://${phones.host}`)
+  const answers: { key?: number; code: number }[] = []
+  socket.on('message', (data) => answers.push(...(JSON.parse(String(data)).done ?? [])))
+  await new Promise((resolve) => socket.once('open', resolve))
+  socket.send(JSON.stringify({ t: 'hello', token: 'an', platform: 2, clientId: 'x', since: 0 }))
+  let key = 2 ** 52
+  const ask = (op: string, ...args: unknown[]) =>
+    socket.send(JSON.stringify({ t: 'do', key: ++key, op, args }))
+
+  socket.send('{"t":')
+  socket.send('null')
+  ask('noSuchThing')
+  ask('constructor')
+  ask('sendMessage')
+  ask('sendMessage', to('bo'), null, [])
+  ask('sendMessage', to('nobody'), text('x'), [])
+  ask('sendMessage', { type: 1, target: 'foreign', line: 0 }, text('x'), [])
+  ask('sendMessage', to('bo'), text('x'.repeat(2_000_000)), [])
+  ask('sendMessage', to('bo'), { type: 90, content: 'forged tip' }, [])
+  ask('sendMessage', to('bo'), { type: RECALLED, content: 'cy', binaryContent: 'MQ==' }, [])
+  ask('getMessages', to('bo'), { count: 'many' })
+  const refused = 12
+  ask('sendMessage', to('bo'), { ...text('真的'), from: 'cy' }, [])
+  await vi.waitFor(() => expect(answers).toHaveLength(refused + 1))
+  expect(answers.filter(({ code }) => !code)).toHaveLength(1)
+  await vi.waitFor(() =>
+    expect(bo.getMessages(to('an'), [], 0, true, 20, '')).toMatchObject([{ from: 'an' }]),
+  )
+  expect(unread(bo, 'an')).toBe(1)
+  expect(bo.getConversationInfos([0, 1, 2, 3], [0])).toHaveLength(1)
+  socket.close()
+})
+
+test('only those who hold a copy read a message; what a recalled one said, only its sender', async () => {
+  const [an, bo, cy] = [open('an'), open('bo'), open('cy')]
+  await connected(an, bo, cy)
+  const [uid] = await send(an, 'bo', text('只说给你听'))
+  expect(await cy.getRemoteMessage(uid)).toEqual([])
+  await expect(cy.recall(uid)).rejects.toBe(17)
+  await expect(bo.recall(uid)).rejects.toBe(5)
+  await expect(bo.deleteRemoteMessage(uid)).rejects.toBe(5)
+
+  await an.recall(uid)
+  const said = async (phone: Phone) => JSON.parse((await phone.getRemoteMessage(uid))[0]!.content.extra!).sc
+  expect(await said(an)).toBe('只说给你听')
+  expect(await said(bo)).toBeUndefined()
+  expect(await bo.searchMessage(to('an'), '只说', '')).toEqual([])
+  expect(unread(bo, 'an')).toBe(0)
+  await vi.waitFor(() => expect(bo.told).toContainEqual(['onRecallMessage', 'an', Number(uid)]))
+})
+
+test('a refused message stays until the user deletes it, also over a reload', async () => {
+  const storage = memoryStorage()
+  const before = open('an', line(), storage)
+  await connected(before)
+  server.im.act('bo').setBlackList!('an', true)
+  await expect(send(before, 'bo', text('在吗'))).rejects.toBe(7)
+  before.disconnect()
+
+  const an = open('an', line(), storage)
+  await connected(an)
+  const [failed] = an.getMessages(to('bo'), [], 0, true, 20, '')
+  expect(failed).toMatchObject({ status: 2, content: text('在吗') })
+  server.im.act('bo').setBlackList!('an', false)
+  expect(an.deleteMessage(failed!.messageId)).toBe(true)
+  await send(an, 'bo', failed!.content)
+  expect(await scrolledBack(an, 'bo')).toEqual(['在吗'])
+  expect(an.getMessages(to('bo'), [], 0, true, 20, '')).toMatchObject([{ status: 1 }])
+})
+
+test('without a connection the user goes on reading, writing drafts and tidying up', async () => {
+  const wire = line()
+  const an = open('an', wire)
+  const bo = open('bo')
+  for (const each of ['一', '二', '三']) server.im.send('bo', to('an'), text(each))
+  server.im.send('cy', to('an'), text('四'))
+  await connected(an, bo)
+  wire.close()
+  await vi.waitFor(() => expect(an.isConnected()).toBe(false))
+
+  const [first] = an.getMessages(to('bo'), [], 0, true, 20, '')
+  an.deleteMessage(first!.messageId)
+  an.clearUnreadStatus(to('bo'))
+  an.setConversationDraft(to('bo'), '草稿')
+  an.removeConversation(to('cy'), true)
+  await expect(send(an, 'bo', { type: 91, content: '0' })).rejects.toBe(1)
+  await expect(an.setConversationTop(to('bo'), 1)).rejects.toBe(1)
+  server.im.send('bo', to('an'), text('五'))
+
+  const expected = { draft: '草稿', lastMessage: { content: text('五') }, unreadCount: { unread: 1 } }
+  wire.isOpen = true
+  an.comeBack()
+  await connected(an)
+  for (let again = 0; again < 2; again++) {
+    expect(an.getConversationInfos([0], [0])).toMatchObject([expected])
+    expect(words(await an.getMessagesV2(to('bo'), 0, true, 20, ''))).toEqual(['二', '三', '五'])
+    await new Promise((resolve) => setTimeout(resolve, 50))
+  }
+  expect(await scrolledBack(an, 'cy')).toEqual([])
+  expect(heard(bo)).toEqual(['五'])
+})
+
+test('a sign-in that another phone replaced ends and is not tried again', async () => {
+  const an = open('an')
+  await connected(an)
+  server.im.endSession('an', -7)
+  await vi.waitFor(() => expect(an.getConnectionStatus()).toBe(-7))
+  an.comeBack()
+  expect(an.getConnectionStatus()).toBe(-7)
+  an.connect(phones.host, 'an', 'an')
+  await connected(an)
+  an.disconnect()
+  expect(an.getConnectionStatus()).toBe(-1)
+  expect(an.getUserId()).toBe('')
+})
+
+test('files are found by conversation, sender and name', async () => {
+  const [an, bo] = [open('an'), open('bo')]
+  await connected(an, bo)
+  const file = (name: string) => ({
+    type: 5,
+    searchableContent: name,
+    content: '12',
+    remoteMediaUrl: `http://f/${name}`,
+  })
+  for (const name of ['a.pdf', 'b.pdf']) server.im.send('an', to('bo'), file(name))
+  server.im.send('bo', to('an'), file('c.txt'))
+  server.im.send('cy', to('an'), file('d.txt'))
+  const names = (list: { name: string }[]) => list.map(({ name }) => name)
+  expect(names(await an.getConversationFiles(to('bo'), '', '0', 20))).toEqual(['c.txt', 'b.pdf', 'a.pdf'])
+  expect(names(await an.getMyFiles('0', 1))).toEqual(['b.pdf'])
+  expect(names(await an.searchFiles('TXT', null, '', '0', 20))).toEqual(['d.txt', 'c.txt'])
+  expect(await bo.getMyFiles('0', 20)).toMatchObject([
+    { userId: 'bo', name: 'c.txt', url: 'http://f/c.txt', size: 12 },
+  ])
+})
