@@ -9,12 +9,15 @@ export default defineConfig({
       { extends: app, test: { name: 'app', environment: 'happy-dom', include: ['src/**/*.test.ts'] } },
       { extends: app, test: { name: 'server', environment: 'node', include: ['server/**/*.test.ts'] } },
       {
-        // Real browsers on the built app: `npm run build` comes first.
+        // Real browsers on the built app: `npm run build` comes first. They wait for the others, since what a
+        // person sees depends on time.
         test: {
           name: 'browser',
           environment: 'node',
           include: ['tests/**/*.test.ts'],
           globalSetup: 'tests/setup.ts',
+          sequence: { groupOrder: 1 },
+          maxWorkers: 3,
           testTimeout: 60_000,
           hookTimeout: 120_000,
         },

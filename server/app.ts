@@ -100,7 +100,8 @@ function answerInEnvelopes(app: FastifyInstance) {
   )
 }
 
-async function checkPort(port: number) {
+/** Throws when another program has the port. */
+export async function checkPort(port: number) {
   const probe = createServer().listen(port, HOST)
   try {
     await once(probe, 'listening')

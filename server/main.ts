@@ -1,5 +1,5 @@
 import { parseArgs } from 'node:util'
-import { startServer } from './app'
+import { checkPort, startServer } from './app'
 import { CannotStart } from './cannotStart'
 import { isScene, sceneNames } from './seed'
 
@@ -27,6 +27,8 @@ try {
     throw new CannotStart(`端口“${port}”无效，请给出 0 到 65535 之间的整数。`)
   }
   if (!isScene(scene)) throw new CannotStart(`没有“${scene}”这个场景。可选：${sceneNames.join('、')}。`)
+  // A server that runs already goes on serving what was built for it.
+  await checkPort(Number(port))
   if (!dev) await (await import('../tools/build')).buildWhenStale()
   const server = await startServer({ port: Number(port), dataDir, scene, fresh, dev, log: true })
   console.log(`Tessaly 已启动：${server.url}`)
