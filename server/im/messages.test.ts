@@ -255,6 +255,16 @@ test('only those who hold a copy read a message; what a recalled one said, only 
   await expect(bo.recall(uid)).rejects.toBe(5)
   await expect(bo.deleteRemoteMessage(uid)).rejects.toBe(5)
 
+  await an.sendMessage(
+    to('bo'),
+    text('偷偷说'),
+    ['cy'],
+    0,
+    () => {},
+    () => {},
+  )
+  expect(cy.getConversationInfos([0], [0])).toEqual([])
+
   await an.recall(uid)
   const said = async (phone: Phone) => JSON.parse((await phone.getRemoteMessage(uid))[0]!.content.extra!).sc
   expect(await said(an)).toBe('只说给你听')

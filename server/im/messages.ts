@@ -7,21 +7,25 @@ import { Refused, type Call } from './call'
 import { codes } from './codes'
 import { find, recount } from './conversations'
 import { FIRST_KEY, messageOf, uidOf } from './history'
-import { ConversationType, handling } from './posting'
+import { ConversationType, handling, peopleIn } from './posting'
 import { isBlocked, isManager, maySpeak } from './rights'
 import { all, first, run } from './sql'
 
 export const messages = {
+  /** To those in the conversation, or only to some of them. */
   sendMessage: operation([conversation, payload, ids], (call, key, content, to) => {
     const { db, me } = call
-    if (!handling(content)?.fromClients) throw new Refused(codes.notAllowed)
+    const everybody = peopleIn(db, key, me)
+    if (!handling(content)?.fromClients || !everybody.includes(me)) throw new Refused(codes.notAllowed)
     if (key.type === ConversationType.Group && !maySpeak(db, key.target, me))
       throw new Refused(codes.notAllowed)
     if (key.type === ConversationType.Single) {
       const other = getUser(db, key.target)
       if (!other || other.deleted || isBlocked(db, other.id, me)) throw new Refused(codes.refused)
     }
-    const receivers = to.length ? [me, ...to] : undefined
+    const receivers = to.length
+      ? everybody.filter((userId) => userId === me || to.includes(userId))
+      : everybody
     return call.post({ from: me, conversation: key, payload: content, key: call.key, to: receivers })
   }),
 

@@ -11,8 +11,15 @@ export function conversations(core: Core, views: Views) {
 
   function info(row: ConversationRow) {
     const { conversation, isTop, isSilent, draft, timestamp, unreadCount } = row
-    const lastMessage = views.messages(conversation).list.at(-1)
-    return { conversation, isTop, isSilent, draft, timestamp, unreadCount, lastMessage }
+    return {
+      conversation,
+      isTop,
+      isSilent,
+      draft,
+      timestamp,
+      unreadCount,
+      lastMessage: views.lastMessage(row),
+    }
   }
 
   /** All changes that the phone knows of are behind this number, and so are all messages. */
@@ -23,6 +30,11 @@ export function conversations(core: Core, views: Views) {
     const unread =
       row.unreadCount.unread > 0 || held.some(({ uid, from }) => uid > row.readUid && from !== core.me)
     if (unread) core.write('readConversation', row.conversation, now())
+  }
+
+  function dropRefused(conversation: ConversationKey) {
+    const { outbox } = core.sender
+    for (const { key, refused } of outbox.about(conversationId(conversation))) if (refused) outbox.remove(key)
   }
 
   function readsOf(conversation: ConversationKey) {
@@ -80,8 +92,13 @@ export function conversations(core: Core, views: Views) {
       return first !== undefined
     },
 
-    removeConversation: (conversation: ConversationKey, clearMessages: boolean) =>
-      core.write('removeConversation', keyOf(conversation), now(), clearMessages),
-    clearMessages: (conversation: ConversationKey) => core.write('clearMessages', keyOf(conversation), now()),
+    removeConversation(conversation: ConversationKey, clearMessages: boolean) {
+      if (clearMessages) dropRefused(conversation)
+      core.write('removeConversation', keyOf(conversation), now(), clearMessages)
+    },
+    clearMessages(conversation: ConversationKey) {
+      dropRefused(conversation)
+      core.write('clearMessages', keyOf(conversation), now())
+    },
   }
 }

@@ -108,6 +108,7 @@ export class HeldMessages {
 
   /** Adds a message that has just been written. */
   put(row: MessageRow) {
+    this.lastUid = Math.max(this.lastUid, row.uid)
     const id = conversationId(row.conversation)
     let rows = this.newest.get(id)
     if (!rows) this.newest.set(id, (rows = []))

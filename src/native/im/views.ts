@@ -62,10 +62,10 @@ export class Views {
     const id = conversationId(key)
     const held = this.core.copy.conversations.get(id)
     let row = held ?? emptyConversation(key)
-    for (const { op, args, at } of this.core.sender.outbox.about(id)) {
+    for (const { op, args, at, refused } of this.core.sender.outbox.about(id)) {
       const [, ...rest] = args
-      if (op === 'sendMessage') row = { ...row, gone: false, timestamp: Math.max(row.timestamp, at) }
-      else row = { ...row, ...effects[op]?.(row, ...rest) }
+      if (op !== 'sendMessage') row = { ...row, ...effects[op]?.(row, ...rest) }
+      else if (!refused) row = { ...row, gone: false, timestamp: Math.max(row.timestamp, at) }
     }
     return row.readUid === held?.readUid ? row : { ...row, unreadCount: this.countUnread(id, row.readUid) }
   }
@@ -92,6 +92,13 @@ export class Views {
     const whole = messages.isWhole(id) || (held[0]?.uid ?? Infinity) <= clearedUid
     const rows = held.filter((row) => row.uid > clearedUid && !deleted.has(localId(row)))
     return { list: this.withOutbox(rows, entries), whole }
+  }
+
+  lastMessage({ conversation, clearedUid }: ConversationRow): NativeMessage | undefined {
+    const id = conversationId(conversation)
+    if (this.core.sender.outbox.about(id).length) return this.messages(conversation).list.at(-1)
+    const row = this.core.copy.messages.of(id).at(-1)
+    return row && row.uid > clearedUid ? this.message(row) : undefined
   }
 
   /** Those that the server refused stand where they were written, those on their way at the end. */

@@ -1,0 +1,36 @@
+import { expect, test, vi } from 'vitest'
+import { Sender } from './sender'
+import type { Transport } from './transport'
+
+const conversation = (target: string) => ({ type: 0, target, line: 0 })
+const message = (key: number, target: string, content: object) => ({
+  key,
+  op: 'sendMessage',
+  args: [conversation(target), { type: 1, ...content }, []],
+  at: 0,
+})
+
+test('texts wait for a file ahead of them in their chat, but not for long', async () => {
+  vi.useFakeTimers()
+  const sent: number[] = []
+  const upload = vi.fn(() => new Promise<string>((resolve) => setTimeout(resolve, 60_000, 'http://film')))
+  const sender = new Sender({
+    transport: { upload, storage: localStorage, phone: 'a' } as unknown as Transport,
+    token: () => '',
+    connected: () => true,
+    send: ({ key }) => void sent.push(key),
+    uploading() {},
+    uploaded() {},
+    answered() {},
+  })
+  sender.add(message(1, 'bo', { localMediaPath: 'film.mp4' }))
+  sender.add(message(2, 'bo', {}))
+  sender.add(message(3, 'cy', {}))
+  expect(sent).toEqual([3])
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(sent).toEqual([3, 2])
+  await vi.advanceTimersByTimeAsync(50_000)
+  expect(sent).toEqual([3, 2, 1])
+  expect(upload).toHaveBeenCalledTimes(1)
+  vi.useRealTimers()
+})
