@@ -13,5 +13,10 @@ export default defineConfig({
   plugins: [callSite(src), vue(), vantStyles(), pages(src), iconSprite(), compress()],
   resolve: { alias: { '@': src } },
   optimizeDeps: { entries: ['index.html', 'src/**/*.vue'] },
-  build: { target: 'es2022', outDir: 'dist' },
+  build: {
+    target: 'es2022',
+    outDir: 'dist',
+    // Routes load their pages one by one, also those that came with the app.
+    rolldownOptions: { checks: { ineffectiveDynamicImport: false } },
+  },
 })

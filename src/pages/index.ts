@@ -1,5 +1,6 @@
 import type { Component } from 'vue'
 import pages from 'virtual:pages'
+import './chat/index.vue' // nearly everybody sees it first, so it comes with the app
 import SplashPage from './SplashPage.vue'
 
 /** The page at a route; one that isn't there yet says so. */
