@@ -22,7 +22,7 @@ export function memoryStorage(): Transport['storage'] {
 }
 
 /** The IM module on a phone without a window. `app` hears what the module tells. */
-export function nodePhone(given: Partial<Transport> = {}, app = (_: unknown[]) => {}) {
+export function nodePhone(given: Partial<Transport> = {}, app: (args: unknown[]) => void = () => {}) {
   const told: [name: string, ...values: any[]][] = []
   const sockets = new Set<WebSocket>()
   let comeBack = () => {}

@@ -27,6 +27,9 @@ export const whole: Check<number> = (value) => {
 
 export const flag: Check<boolean> = (value) => value === true || value === 1
 
+/** How many of something are wanted. */
+export const count: Check<number> = (value) => Math.min(Math.max(whole(value), 0), 500)
+
 /** Each id once, in the order given. */
 export const ids: Check<string[]> = (value) => {
   if (!Array.isArray(value)) throw new Refused(codes.malformed)

@@ -1,15 +1,13 @@
 import type { ConversationKey } from '../../src/native/im/protocol'
-import { conversation, operation, text, whole } from './arguments'
+import { conversation, count, operation, text, whole } from './arguments'
 import { ofUser } from './history'
 import { all } from './sql'
-
-const MOST = 500
 
 export const files = {
   /** The files that somebody sent, or everybody, in one conversation or in all; the newest first. */
   getFiles: operation(
-    [anyConversation, text, text, whole, whole],
-    ({ db, me }, key, sender, keyword, beforeUid, count) =>
+    [anyConversation, text, text, whole, count],
+    ({ db, me }, key, sender, keyword, beforeUid, most) =>
       all<{ size: string }>(
         db,
         `SELECT m.sender AS userId, c.type AS conversationType, c.target, c.line, m.uid AS messageUid, m.text AS name,
@@ -25,7 +23,7 @@ export const files = {
         sender,
         keyword,
         beforeUid,
-        Math.min(count, MOST),
+        most,
       ).map((file) => ({ ...file, size: Number(file.size) || 0 })),
   ),
 }

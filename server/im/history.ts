@@ -1,6 +1,6 @@
 import type { Database } from 'libsql'
 import type { MessageRow, Wanted } from '../../src/native/im/protocol'
-import { conversation, numbers, operation, text, whole } from './arguments'
+import { conversation, count, numbers, operation, text, whole } from './arguments'
 import { find } from './conversations'
 import { all, first } from './sql'
 
@@ -21,8 +21,6 @@ export const ofUser = `message m
   CROSS JOIN conversation c ON c.userId = ?1 AND c.type = m.type AND c.line = m.line
     AND c.target = iif(m.type = 0 AND m.sender <> ?1, m.sender, m.target)
   CROSS JOIN copy ON copy.conversation = c.id AND copy.uid = m.uid AND copy.gone = 0`
-
-const MOST = 500
 
 interface Found {
   row: string
@@ -51,7 +49,7 @@ export const history = {
       `SELECT ${row} AS row FROM ${ofConversation} WHERE ${where.join(' AND ')}
        ORDER BY uid ${after ? 'ASC' : 'DESC'} LIMIT ? OFFSET ?`,
       ...values,
-      Math.min(wanted.count, MOST),
+      wanted.count,
       wanted.offset ?? 0,
     ).map(read)
     return after ? found : found.reverse()
@@ -117,9 +115,9 @@ export function uidOf(db: Database, me: string, id: number) {
 const read = (found: Found): MessageRow => JSON.parse(found.row)
 
 function wanted(value: unknown): Wanted {
-  const { count, from, time, after, offset, types, withUser, keyword } = Object(value)
+  const { from, time, after, offset, types, withUser, keyword, ...rest } = Object(value)
   return {
-    count: whole(count),
+    count: count(rest.count),
     from: whole(from),
     time: time === undefined ? undefined : whole(time),
     after: !!after,

@@ -112,9 +112,9 @@ export function createImServer(db: Database, accounts: Pick<Accounts, 'byImToken
 
   /** The state and all that comes after it, with nothing between. */
   function open(socket: WebSocket, { token, platform, clientId, since }: Hello): Window | undefined {
-    const signIn = accounts.byImToken(token)
+    const signIn = accounts.byImToken(String(token))
     if (!signIn) {
-      end(socket, accounts.imTokenEnd(token))
+      end(socket, accounts.imTokenEnd(String(token)))
       return undefined
     }
     const { userId } = signIn
@@ -147,6 +147,8 @@ export function createImServer(db: Database, accounts: Pick<Accounts, 'byImToken
       let window: Window | undefined
       const late = setTimeout(() => socket.terminate(), HELLO_WITHIN)
       socket.on('message', (data) => {
+        // What still comes from a phone whose sign-in has ended doesn't count.
+        if (socket.readyState !== socket.OPEN) return
         const frame = parse(String(data))
         if (window) windows.tell(window, 'done', JSON.stringify(answer(window, frame as Do)))
         else if (frame.t === 'hello') window = open(socket, frame as Hello)

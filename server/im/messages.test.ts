@@ -197,6 +197,8 @@ test('two phones of one person stay the same', async () => {
   await send(android, 'bo', text('你好'))
   await send(bo, 'an', text('你也好'))
   await vi.waitFor(() => expect(heard(ios)).toEqual(['你好', '你也好']))
+  await send(android, 'cvk_file_transfer', text('给自己'))
+  await vi.waitFor(() => expect(heard(ios)).toContain('给自己'))
   expect(heard(android)).toEqual(['你也好'])
   expect([unread(android, 'bo'), unread(ios, 'bo')]).toEqual([1, 1])
 
@@ -213,6 +215,10 @@ test('what a client may not do is refused, and costs nobody anything', async () 
   const bo = open('bo')
   await connected(bo)
   server.im.send('cy', to('an'), text('秘密'))
+  const stranger = new WebSocket(`ws://${phones.host}`)
+  stranger.once('open', () => stranger.send('{"t":"hello"}'))
+  await new Promise((resolve) => stranger.once('close', resolve))
+
   const socket = new WebSocket(`ws://${phones.host}`)
   const answers: { key?: number; code: number }[] = []
   socket.on('message', (data) => answers.push(...(JSON.parse(String(data)).done ?? [])))
@@ -231,10 +237,11 @@ test('what a client may not do is refused, and costs nobody anything', async () 
   ask('sendMessage', to('nobody'), text('x'), [])
   ask('sendMessage', { type: 1, target: 'foreign', line: 0 }, text('x'), [])
   ask('sendMessage', to('bo'), text('x'.repeat(2_000_000)), [])
+  ask('sendMessage', to('bo'), { type: 1, searchableContent: {} }, [])
   ask('sendMessage', to('bo'), { type: 90, content: 'forged tip' }, [])
   ask('sendMessage', to('bo'), { type: RECALLED, content: 'cy', binaryContent: 'MQ==' }, [])
   ask('getMessages', to('bo'), { count: 'many' })
-  const refused = 12
+  const refused = 13
   ask('sendMessage', to('bo'), { ...text('真的'), from: 'cy' }, [])
   await vi.waitFor(() => expect(answers).toHaveLength(refused + 1))
   expect(answers.filter(({ code }) => !code)).toHaveLength(1)

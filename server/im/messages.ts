@@ -96,7 +96,10 @@ interface Holder {
 }
 
 function payload(value: unknown): Payload {
-  if (typeof Object(value).type !== 'number') throw new Refused(codes.malformed)
+  const { type, searchableContent = '', mentionedTargets = [] } = Object(value)
+  if (typeof type !== 'number' || typeof searchableContent !== 'string' || !Array.isArray(mentionedTargets)) {
+    throw new Refused(codes.malformed)
+  }
   if (JSON.stringify(value).length > MAX_PAYLOAD) throw new Refused(codes.refused)
   return value as Payload
 }

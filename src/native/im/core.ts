@@ -179,7 +179,9 @@ export class Core implements Im {
   }
 
   private takeState(state: State) {
-    const known = this.newest !== undefined
+    // A server that was set back to an older copy of its data begins anew.
+    const known = this.newest !== undefined && this.newest <= state.newest
+    if (!known) this.copy.clear()
     const news = this.copy.replace(state)
     this.newest = state.newest
     this.delta = state.now - Date.now()

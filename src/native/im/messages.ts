@@ -71,13 +71,15 @@ export function messages(core: Core, views: Views) {
   return {
     async sendMessage(
       conversation: ConversationKey,
-      content: Payload,
+      given: Payload,
       to: string[],
       _expires: number,
       prepared: (value: [messageId: number, timestamp: number]) => void,
       progress: Waiting['progress'],
     ): Promise<Sent> {
       if (!core.me) throw NOT_SIGNED_IN
+      // Where a file lies on this phone is nobody else's business once it is on the server.
+      const content = given.remoteMediaUrl ? { ...given, localMediaPath: '' } : given
       const entry = core.entry('sendMessage', [keyOf(conversation), content, to])
       const message = views.entry(entry)
       queueMicrotask(() => prepared([message.messageId, entry.at]))
