@@ -63,7 +63,10 @@ export async function startServer(options: StartOptions): Promise<{ url: string;
   const ctx: Context = { db, dataDir, accounts, im, phones: createPhones() }
 
   const app = fastify({ logger: log && { level: 'warn' }, forceCloseConnections: true })
-  const sockets = serveSockets(app.server, { '/im': (socket) => im.connect(socket) })
+  const sockets = serveSockets(app.server, {
+    '/im': (socket) => im.connect(socket),
+    '/phone/sms': (socket, query) => ctx.phones.open(query.get('phone') ?? 'a', socket),
+  })
   // Open sockets would keep the server from stopping.
   app.addHook('preClose', async () => {
     im.close()

@@ -1,4 +1,4 @@
-import type { ServerResponse } from 'node:http'
+import type { WebSocket } from 'ws'
 import type { Feature } from './context'
 import { all } from './im/sql'
 import { defaultPortrait } from './portraits'
@@ -6,7 +6,7 @@ import { defaultPortrait } from './portraits'
 export interface Phones {
   /** Shows an SMS on the phone that asked for it; without an id, on every open phone. */
   sms(phoneId: string | undefined, number: string, text: string): void
-  open(phoneId: string, panel: ServerResponse): void
+  open(phoneId: string, panel: WebSocket): void
 }
 
 interface Sms {
@@ -19,10 +19,9 @@ interface Sms {
 const WAIT = 60_000
 
 export function createPhones(): Phones {
-  const panels = new Map<string, Set<ServerResponse>>()
+  const panels = new Map<string, Set<WebSocket>>()
   const waiting = new Map<string, Sms[]>()
-  const write = (panel: ServerResponse, sms: Sms) =>
-    panel.write(`event: sms\ndata: ${JSON.stringify(sms)}\n\n`)
+  const write = (panel: WebSocket, sms: Sms) => panel.send(JSON.stringify(sms))
 
   return {
     sms(phoneId, number, text) {
@@ -50,15 +49,8 @@ export function createPhones(): Phones {
   }
 }
 
-/** What the panel beside a phone asks: the SMS inbox, and the people that one can sign in as. */
+/** The people that one can sign in as, for the panel beside a phone. */
 export const phonePanel: Feature = (app, ctx) => {
-  app.get<{ Querystring: { phone?: string } }>('/phone/events', (request, reply) => {
-    reply.hijack()
-    reply.raw.writeHead(200, { 'content-type': 'text/event-stream', 'cache-control': 'no-store' })
-    reply.raw.write(': open\n\n')
-    ctx.phones.open(request.query.phone ?? 'a', reply.raw)
-  })
-
   app.get('/phone/people', () =>
     all<{ displayName: string; portrait: string }>(
       ctx.db,

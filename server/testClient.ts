@@ -1,3 +1,6 @@
+import { once } from 'node:events'
+import { WebSocket } from 'ws'
+
 export interface SignedIn {
   userId: string
   accessToken: string
@@ -21,15 +24,10 @@ export async function codeFor(server: string, number: string): Promise<string> {
   const sent = await fetch(`${server}/auth/sms/send?phone=${number}`, { headers: { 'x-phone': phone } })
   const { code, msg } = (await sent.json()) as Answer
   if (code !== 200) throw new Error(msg)
-  const inbox = (await fetch(`${server}/phone/events?phone=${phone}`)).body!.getReader()
-  let text = ''
-  for (;;) {
-    text += new TextDecoder().decode((await inbox.read()).value)
-    const received = /验证码 (\d+)/.exec(text)?.[1]
-    if (!received) continue
-    await inbox.cancel()
-    return received
-  }
+  const inbox = new WebSocket(`${server.replace('http', 'ws')}/phone/sms?phone=${phone}`)
+  const [sms] = await once(inbox, 'message')
+  inbox.close()
+  return /验证码 (\d+)/.exec(String(sms))![1]!
 }
 
 export async function signIn(server: string, number: string, platform = 2): Promise<SignedIn> {

@@ -4,6 +4,7 @@ import { copyText } from './clipboard'
 import { toast } from './dialogs'
 import { dropNotice } from './notices'
 import { phoneId } from './phone'
+import { openSocket } from './socket'
 
 export interface Sms {
   number: string
@@ -14,18 +15,22 @@ export interface Sms {
 /** Newest first. */
 export const inbox = shallowReactive({ messages: [] as Sms[] })
 
+const RETRY_AFTER = 2000
+
 /** The local server plays the telephone network. */
 export function receiveSms() {
-  const events = new EventSource(`/phone/events?phone=${phoneId()}`)
-  events.addEventListener('sms', (event) => {
-    const sms: Sms = JSON.parse(event.data)
-    inbox.messages = [sms, ...inbox.messages].slice(0, 50)
-    dropNotice({
-      from: '短信 · 模拟手机',
-      title: `发给 ${sms.number}`,
-      text: sms.text,
-      onTap: () => takeCode(sms),
-    })
+  const network = openSocket(`${location.origin.replace('http', 'ws')}/phone/sms?phone=${phoneId()}`)
+  network.onMessage = (text) => take(JSON.parse(text))
+  network.onClose = () => setTimeout(receiveSms, RETRY_AFTER)
+}
+
+function take(sms: Sms) {
+  inbox.messages = [sms, ...inbox.messages].slice(0, 50)
+  dropNotice({
+    from: '短信 · 模拟手机',
+    title: `发给 ${sms.number}`,
+    text: sms.text,
+    onTap: () => takeCode(sms),
   })
 }
 
