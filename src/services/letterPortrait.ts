@@ -9,9 +9,10 @@ export function colourOf(name: string) {
   return colours[Math.abs(hash) % colours.length]!
 }
 
-const characters = new Intl.Segmenter()
+/** Most names begin with it, and the segmenter takes a while to load. */
+const plain = /^[\p{Script=Han}\w](?!\p{M})/u
 
 /** As a reader counts: an emoji or a letter with its accent is one. */
 export function firstCharacter(name: string) {
-  return characters.segment(name).containing(0)?.segment ?? ''
+  return plain.exec(name)?.[0] ?? new Intl.Segmenter().segment(name).containing(0)?.segment ?? ''
 }

@@ -1,4 +1,10 @@
-const collator = new Intl.Collator('zh-Hans-CN-u-co-pinyin')
+let collator: Intl.Collator | undefined
+
+/** Made when it is first needed: loading its tables would hold up the start. */
+function compare(a: string, b: string) {
+  collator ??= new Intl.Collator('zh-Hans-CN-u-co-pinyin')
+  return collator.compare(a, b)
+}
 
 /** The first character of each letter in pinyin order; no syllable begins with i, u or v. */
 const letters = 'abcdefghjklmnopqrstwxyz'
@@ -39,7 +45,7 @@ export function nameKey(name: string): NameKey {
 
 /** By initial, "#" last, then as a dictionary would. */
 export function compareNames(a: NameKey, b: NameKey) {
-  if (a.initial === b.initial) return collator.compare(a.sound, b.sound)
+  if (a.initial === b.initial) return compare(a.sound, b.sound)
   if (a.initial === '#') return 1
   if (b.initial === '#') return -1
   return a.initial < b.initial ? -1 : 1
@@ -55,7 +61,7 @@ function initialOf(name: string) {
 
 function findInitial(first: string) {
   if (/\p{Script=Han}/u.test(first)) {
-    const next = firsts.findIndex((character) => collator.compare(first, character) < 0)
+    const next = firsts.findIndex((character) => compare(first, character) < 0)
     return letters.at(next < 0 ? -1 : Math.max(next - 1, 0))!
   }
   const plain = first.normalize('NFKD').charAt(0).toLowerCase()

@@ -10,13 +10,12 @@ import { MessageContent } from './MessageContent'
 import { messageNames } from './names'
 
 const MAX_DIGEST = 48
-const characters = new Intl.Segmenter()
 
 /** The text's beginning, in whole characters as people see them: an emoji may be made of many units. */
 function beginning(text: string, length: number) {
   if (text.length <= length) return text
   let end = 0
-  for (const { index, segment } of characters.segment(text.slice(0, length * 2))) {
+  for (const { index, segment } of new Intl.Segmenter().segment(text.slice(0, length * 2))) {
     if (index + segment.length > length) break
     end = index + segment.length
   }
