@@ -27,6 +27,7 @@ export async function enterApp() {
   if (signedIn && topic) setStorageItem('IS_WX_SHARE', true)
   await preparePage(url).catch(() => {})
   await reLaunch(url)
+  if (signedIn) void preparePage('/pages/conversation/ConversationPage').catch(() => {})
   if (!topic) await openAddress(address)
 }
 
