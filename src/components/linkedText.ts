@@ -14,6 +14,8 @@ const CHINESE = /[\u2e80-\u9fff\uf900-\ufaff\ufe30-\ufe4f\uff00-\uffef]/g
 
 /** Cuts a text where its web addresses begin and end. */
 export function piecesOf(text: string): Piece[] {
+  // Every address has one of them, and most texts have none.
+  if (!/[.:]/.test(text)) return [{ text }]
   const pieces: Piece[] = []
   let end = 0
   for (const link of finder.match(text.replace(CHINESE, ' ')) ?? []) {
