@@ -55,6 +55,8 @@ try {
   for (const child of children) child.kill()
   rmSync(folder, { recursive: true, force: true })
 }
+// The phones would look for their server for ever.
+process.exit()
 
 function compare(time: number, socket: number, rows: number) {
   const ms = (value: number) => `${value.toPrecision(3)} ms`
