@@ -1,7 +1,7 @@
 import { $go2ConversationPage, $pickUsers } from '@/app/pageHelpers'
 import { Config } from '@/base/config'
 import type { UserInfo } from '@/cvk'
-import { confirm, hideLoading, showLoading } from '@/host'
+import { confirm, hideLoading, network, showLoading } from '@/host'
 import { store } from '@/store'
 
 /** With one picked friend the chat with them opens, with several a new group. */
@@ -17,9 +17,11 @@ function createConversation(users: UserInfo[]) {
     hideLoading()
     $go2ConversationPage()
   }
-  store.createConversation(users, created, async () => {
+  const failed = async () => {
     hideLoading()
-    const content = '请检查网络，然后用刚才选好的人再试一次。'
+    const content = '人已选好，检查网络后可以直接重试'
     if (await confirm({ title: '群聊没有建成', content, confirmText: '重试' })) createConversation(users)
-  })
+  }
+  if (users.length > 1 && !network.online) void failed()
+  else store.createConversation(users, created, failed)
 }

@@ -15,6 +15,10 @@ export function usePicker() {
 
   const filterQuery = ref('')
   const filterUsers = computed(() => store.filterUsers(options.value?.users ?? [], filterQuery.value))
+  const nobody = computed(() => {
+    if (!options.value || filterUsers.value.length) return ''
+    return filterQuery.value ? '没有找到相关的人' : '没有可以选择的人'
+  })
   const showCategoryLabel = computed(() => options.value?.showCategoryLabel !== false && !filterQuery.value)
 
   const has = (users: UserInfo[] | undefined, { uid }: UserInfo) => !!users?.some((user) => user.uid === uid)
@@ -35,5 +39,5 @@ export function usePicker() {
     for (const [name, data] of events) opener.emit(name, data)
   }
 
-  return { options, filterQuery, filterUsers, showCategoryLabel, checkedUsers, remove, clear, answer }
+  return { options, filterQuery, filterUsers, nobody, showCategoryLabel, checkedUsers, remove, clear, answer }
 }
