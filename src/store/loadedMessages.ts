@@ -143,7 +143,7 @@ function isSame(a: Message, b: Message) {
 function idsOf({ messageId, messageUid, messageContent }: Message) {
   const ids: (string | number)[] = []
   if (messageId) ids.push(messageId)
-  if (messageUid.greaterThan(0)) ids.push(`uid ${messageUid}`)
+  if (messageUid.greaterThan(0)) ids.push(`uid ${messageUid.high} ${messageUid.low}`)
   const { type, streamId } = messageContent as { type: number; streamId?: string }
   if (type === Streaming_Text_Generating || type === Streaming_Text_Generated) ids.push(`stream ${streamId}`)
   return ids
