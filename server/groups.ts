@@ -1,5 +1,5 @@
 import { type Feature, Refusal, ok } from './context'
-import { first } from './im/sql'
+import { first } from './sql'
 
 /** The app's side of the IM groups. */
 export const groups: Feature = (app, ctx) => {

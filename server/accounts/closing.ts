@@ -2,7 +2,7 @@ import type { ConversationKey } from '../../src/native/im/protocol'
 import { type Context, type Feature, ok } from '../context'
 import { transaction } from '../database'
 import { friendIds, MemberType } from '../im/rights'
-import { all, first, run } from '../im/sql'
+import { all, first, run } from '../sql'
 import { updateUser } from './users'
 
 /** The phone that closes the account has its answer before its connection ends. */

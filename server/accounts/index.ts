@@ -2,7 +2,7 @@ import { createHash, randomBytes } from 'node:crypto'
 import type { FastifyRequest } from 'fastify'
 import type Database from 'libsql'
 import { Refusal } from '../context'
-import { all, first, run } from '../im/sql'
+import { all, first, run } from '../sql'
 import { createUserTable } from './users'
 
 /** Why a sign-in is over, in the IM server's codes: another phone took its place, or it counts no more. */

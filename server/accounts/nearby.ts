@@ -1,5 +1,5 @@
 import { type Feature, Refusal, ok } from '../context'
-import { all, run } from '../im/sql'
+import { all, run } from '../sql'
 
 interface Found {
   userId: string

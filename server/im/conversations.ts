@@ -4,7 +4,7 @@ import type { ConversationKey, ReadRow } from '../../src/native/im/protocol'
 import { conversation, flag, operation, text, whole } from './arguments'
 import type { Call } from './call'
 import { ConversationType, peopleIn, seenBy } from './posting'
-import { all, first, run } from './sql'
+import { all, first, run } from '../sql'
 
 /** What a user does with a conversation. A uid stands for the newest message that the user knows. */
 export const conversations = {

@@ -6,7 +6,7 @@ import { codes } from './codes'
 import { announce, enter, groupConversation, leave, requireOwner, tellMembers } from './membership'
 import { groupRows } from './peopleRows'
 import { memberIds, memberType, MemberType } from './rights'
-import { first, run } from './sql'
+import { first, run } from '../sql'
 
 export const groups = {
   /** Tells the asking user what these groups are. */

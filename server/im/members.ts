@@ -13,7 +13,7 @@ import {
   tellMembers,
 } from './membership'
 import { isManager, memberIds, memberType, MemberType } from './rights'
-import { first, run } from './sql'
+import { first, run } from '../sql'
 
 const MAX_MANAGERS = 10
 

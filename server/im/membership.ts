@@ -8,7 +8,7 @@ import { groupNotice, type Told } from './notices'
 import { groupRows, memberRows, userRows } from './peopleRows'
 import { memberIds, MemberType } from './rights'
 import { forgetFavouriteGroup } from './settings'
-import { all, first, run } from './sql'
+import { all, first, run } from '../sql'
 
 export const groupConversation = (groupId: string): ConversationKey => ({ type: 1, target: groupId, line: 0 })
 

@@ -4,7 +4,7 @@ import type { ConversationKey, MessageRow, Payload } from '../../src/native/im/p
 import { FILE_HELPER } from '../accounts/users'
 import type { Letter, Posted } from './call'
 import { listenerIds, memberIds, visitorIds } from './rights'
-import { first, run } from './sql'
+import { first, run } from '../sql'
 import type { Task } from './task'
 
 export const ConversationType = { Single: 0, Group: 1, ChatRoom: 2, Channel: 3 } as const

@@ -1,5 +1,5 @@
 import type { Database } from 'libsql'
-import { allIds, first } from './sql'
+import { allIds, first } from '../sql'
 
 export const MemberType = { Normal: 0, Manager: 1, Owner: 2, Muted: 3, Removed: 4, Allowed: 5 } as const
 

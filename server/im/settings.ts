@@ -1,7 +1,7 @@
 import { flag, operation, text } from './arguments'
 import type { Call } from './call'
 import { settingRows } from './peopleRows'
-import { first, run } from './sql'
+import { first, run } from '../sql'
 
 const FAVOURITE_GROUP = '6'
 

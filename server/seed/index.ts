@@ -1,6 +1,6 @@
 import type { Context } from '../context'
 import { transaction } from '../database'
-import { first } from '../im/sql'
+import { first } from '../sql'
 import { empty } from './empty'
 import { friends } from './friends'
 import { many } from './many'

@@ -9,7 +9,7 @@ import { createAccounts } from '../../server/accounts'
 import { createUser } from '../../server/accounts/users'
 import { openDatabase, transaction } from '../../server/database'
 import { createImServer } from '../../server/im'
-import { all, run } from '../../server/im/sql'
+import { all, run } from '../../server/sql'
 import { createMessageTables } from '../../server/im/tables'
 import { nodePhone, phoneSocket } from '../nodePhone'
 
