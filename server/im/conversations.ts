@@ -30,8 +30,7 @@ export const conversations = {
     changeConversation(call, call.me, key, 'readUid = ?, readDt = ?', uid, call.now)
     recount(call, known.id)
     if (keepsReadsPrivate(call.db, call.me)) return
-    for (const userId of peopleIn(call.db, key, call.me)) {
-      if (userId === call.me) continue
+    for (const userId of others(call, key)) {
       call.tell([userId], {
         read: [{ conversation: seenBy(userId, call.me, key), userId: call.me, readDt: call.now }],
       })
@@ -43,14 +42,15 @@ export const conversations = {
     recount(call, changeConversation(call, call.me, key, 'readUid = ?', uid - 1))
   }),
 
-  /** Messages that the user doesn't know yet keep the conversation on the list. */
+  /** What others wrote and the user doesn't know yet keeps the conversation on the list. */
   removeConversation: operation([conversation, whole, flag], (call, key, uid, clear) => {
     const id = changeConversation(
       call,
       call.me,
       key,
       `draft = '', readUid = max(readUid, ?),
-       gone = NOT EXISTS (SELECT 1 FROM copy WHERE copy.conversation = id AND uid > ? AND copy.gone = 0)`,
+       gone = NOT EXISTS (SELECT 1 FROM copy JOIN message USING (uid)
+         WHERE copy.conversation = id AND uid > ? AND copy.gone = 0 AND sender <> userId)`,
       uid,
       uid,
     )
@@ -60,21 +60,26 @@ export const conversations = {
 
   clearMessages: operation([conversation, whole], clearMessages),
 
-  getConversationRead: operation([conversation], ({ db, me }, key): ReadRow[] => {
-    if (!find(db, me, key)) return []
-    const single = key.type === ConversationType.Single
+  getConversationRead: operation([conversation], (call, key): ReadRow[] => {
+    const { db, me } = call
     return all<{ userId: string; readDt: number }>(
       db,
       `SELECT userId, readDt FROM conversation
-       WHERE target = ? AND type = ? AND line = ? AND userId ${single ? '=' : '<>'} ? AND readDt > 0`,
-      single ? me : key.target,
+       WHERE target = ? AND type = ? AND line = ? AND userId IN (SELECT value FROM json_each(?)) AND readDt > 0`,
+      key.type === ConversationType.Single ? me : key.target,
       key.type,
       key.line,
-      single ? key.target : me,
+      JSON.stringify(others(call, key)),
     )
       .filter(({ userId }) => !keepsReadsPrivate(db, userId))
       .map((row) => ({ ...row, conversation: key }))
   }),
+}
+
+/** Who else is in a conversation; nobody for somebody who isn't in it. */
+function others({ db, me }: Call, key: ConversationKey) {
+  const people = peopleIn(db, key, me)
+  return people.includes(me) ? people.filter((userId) => userId !== me) : []
 }
 
 function clearMessages(call: Call, key: ConversationKey, uid: number) {

@@ -42,7 +42,7 @@ export function createImServer(db: Database, accounts: Pick<Accounts, 'byImToken
     db,
     windows,
     watchers: new Map(),
-    last: first<{ value: number }>(db, 'SELECT value FROM counter')!.value,
+    last: firstNumber(first<{ value: number }>(db, 'SELECT value FROM counter')!.value),
     changed: new Set(),
   }
   const pings = setInterval(() => windows.ping(), PING_EVERY)
@@ -146,14 +146,21 @@ export function createImServer(db: Database, accounts: Pick<Accounts, 'byImToken
     connect(socket) {
       let window: Window | undefined
       const late = setTimeout(() => socket.terminate(), HELLO_WITHIN)
-      socket.on('message', (data) => {
-        // What still comes from a phone whose sign-in has ended doesn't count.
-        if (socket.readyState !== socket.OPEN) return
-        const frame = parse(String(data))
+      const hear = (frame: Partial<ClientFrame>) => {
         if (window) windows.tell(window, 'done', JSON.stringify(answer(window, frame as Do)))
         else if (frame.t === 'hello') window = open(socket, frame as Hello)
         else socket.close()
         if (window) clearTimeout(late)
+      }
+      socket.on('message', (data) => {
+        // What still comes from a phone whose sign-in has ended doesn't count.
+        if (socket.readyState !== socket.OPEN) return
+        try {
+          hear(parse(String(data)))
+        } catch (error) {
+          console.error('im: a phone could not be served', error)
+          socket.terminate()
+        }
       })
       socket.on('pong', () => {
         if (window) window.answers = true
@@ -200,6 +207,12 @@ export function createImServer(db: Database, accounts: Pick<Accounts, 'byImToken
     },
   }
 }
+
+/**
+ * A server that goes on with an older copy of its data must not give out numbers again that phones have seen. The
+ * time is always further on than the numbers are.
+ */
+const firstNumber = (last: number) => (last ? Math.max(last, Date.now()) : 0)
 
 function parse(text: string): Partial<ClientFrame> {
   try {

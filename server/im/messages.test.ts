@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import type { PhoneSocket } from '../../src/host'
 import { memoryStorage, phoneSocket } from '../../tools/nodePhone'
+import { createImServer } from '.'
 import { testPhones } from './testPhones'
 import { testServer } from './testServer'
 
@@ -241,8 +242,11 @@ test('what a client may not do is refused, and costs nobody anything', async () 
   ask('sendMessage', to('bo'), { type: 90, content: 'forged tip' }, [])
   ask('sendMessage', to('bo'), { type: RECALLED, content: 'cy', binaryContent: 'MQ==' }, [])
   ask('getMessages', to('bo'), { count: 'many' })
-  const refused = 13
-  ask('sendMessage', to('bo'), { ...text('真的'), from: 'cy' }, [])
+  // deeper than the database reads
+  const deep = JSON.parse(`${'['.repeat(2000)}${']'.repeat(2000)}`)
+  ask('sendMessage', to('bo'), { ...text('x'), extra: deep }, [])
+  const refused = 14
+  ask('sendMessage', to('bo'), { ...text('真的'), from: 'cy', deep }, [])
   await vi.waitFor(() => expect(answers).toHaveLength(refused + 1))
   expect(answers.filter(({ code }) => !code)).toHaveLength(1)
   await vi.waitFor(() =>
@@ -251,6 +255,38 @@ test('what a client may not do is refused, and costs nobody anything', async () 
   expect(unread(bo, 'an')).toBe(1)
   expect(bo.getConversationInfos([0, 1, 2, 3], [0])).toHaveLength(1)
   socket.close()
+  await connected(open('bo'))
+})
+
+test('nobody outside a group learns who reads it, or tells it of own reading', async () => {
+  const group = {
+    type: 1,
+    target: server.im.act('an').createGroup!('', 2, '读书', '', '', ['bo'], ''),
+    line: 0,
+  }
+  const [an, bo, cy] = [open('an'), open('bo'), open('cy')]
+  await connected(an, bo, cy)
+  for (const phone of [bo, cy]) {
+    server.im.send('an', group, text('早'))
+    phone.setConversationDraft(group, '早')
+    phone.clearUnreadStatus(group)
+    phone.getConversationRead(group)
+  }
+  await vi.waitFor(() => expect(an.getConversationRead(group)).toMatchObject([{ key: 'bo' }]))
+  const reads = server.im.act('cy').getConversationRead!
+  expect(reads(group)).toEqual([])
+  server.im.act('cy').readConversation!(group, 9999)
+  await new Promise((resolve) => setTimeout(resolve, 50))
+  expect(an.getConversationRead(group)).toHaveLength(1)
+})
+
+test('a server that goes on with older data gives no number twice', () => {
+  const { db, im } = server
+  const seen = [1, 2, 3].map((n) => Number(im.send('an', to('bo'), text(`${n}`))))
+  db.exec('DELETE FROM message WHERE uid > 1; DELETE FROM copy WHERE uid > 1; UPDATE counter SET value = 1')
+  const restored = createImServer(db, { byImToken: () => undefined, imTokenEnd: () => -5 })
+  expect(Number(restored.send('an', to('bo'), text('4')))).toBeGreaterThan(Math.max(...seen))
+  restored.close()
 })
 
 test('only those who hold a copy read a message; what a recalled one said, only its sender', async () => {
@@ -300,6 +336,22 @@ test('a refused message stays until the user deletes it, also over a reload', as
   expect(an.getMessages(to('bo'), [], 0, true, 20, '')).toMatchObject([{ status: 1 }])
 })
 
+test('a phone that is full, or keeps what it can no longer read or send, still connects and sends', async () => {
+  const storage = memoryStorage()
+  for (const [i, spoilt] of ['{"key":', 'null'].entries()) storage.setItem(`im-outbox:a:an:${i}`, spoilt)
+  const full = memoryStorage()
+  full.setItem = () => {
+    throw new Error('the quota is exceeded')
+  }
+  const wire = line()
+  const [an, bo] = [open('an', wire, storage), open('bo', line(), full)]
+  await connected(an, bo)
+  an.setConversationDraft(to('bo'), '长'.repeat(2_000_000))
+  await expect(an.setUserSetting('1000', '', '长'.repeat(2_000_000))).rejects.toBe(7)
+  await Promise.all([send(an, 'bo', text('一')), send(bo, 'an', text('二'))])
+  expect(wire.heard.filter((frame) => frame.includes('"state"'))).toHaveLength(1)
+})
+
 test('without a connection the user goes on reading, writing drafts and tidying up', async () => {
   const wire = line()
   const an = open('an', wire)
@@ -318,6 +370,9 @@ test('without a connection the user goes on reading, writing drafts and tidying 
   await expect(send(an, 'bo', { type: 91, content: '0' })).rejects.toBe(1)
   await expect(an.setConversationTop(to('bo'), 1)).rejects.toBe(1)
   server.im.send('bo', to('an'), text('五'))
+  // on its way when its conversation is put away
+  void send(an, 'cvk_file_transfer', text('六'))
+  an.removeConversation(to('cvk_file_transfer'), false)
 
   const expected = { draft: '草稿', lastMessage: { content: text('五') }, unreadCount: { unread: 1 } }
   wire.isOpen = true

@@ -2,7 +2,7 @@ import type { Database } from 'libsql'
 import { MessageContentType } from '../../src/cvk/messages/flags'
 import { MAX_PAYLOAD, type Payload } from '../../src/native/im/protocol'
 import { getUser } from '../accounts/users'
-import { conversation, ids, operation, whole } from './arguments'
+import { conversation, ids, operation, text, whole } from './arguments'
 import { Refused, type Call } from './call'
 import { codes } from './codes'
 import { find, recount } from './conversations'
@@ -95,13 +95,30 @@ interface Holder {
   conversationId: number
 }
 
+const payloadFields = {
+  type: whole,
+  searchableContent: text,
+  pushContent: text,
+  pushData: text,
+  content: text,
+  binaryContent: text,
+  localContent: text,
+  mediaType: whole,
+  remoteMediaUrl: text,
+  localMediaPath: text,
+  mentionedType: whole,
+  mentionedTargets: ids,
+  extra: text,
+}
+
+/** Only these fields travel: others may be so made that the database can't read them again. */
 function payload(value: unknown): Payload {
-  const { type, searchableContent = '', mentionedTargets = [] } = Object(value)
-  if (typeof type !== 'number' || typeof searchableContent !== 'string' || !Array.isArray(mentionedTargets)) {
-    throw new Refused(codes.malformed)
-  }
-  if (JSON.stringify(value).length > MAX_PAYLOAD) throw new Refused(codes.refused)
-  return value as Payload
+  const given = Object(value)
+  const present = Object.entries(payloadFields).filter(([field]) => given[field] !== undefined)
+  const known = Object.fromEntries(present.map(([field, check]) => [field, check(given[field])]))
+  if (known.type === undefined) throw new Refused(codes.malformed)
+  if (JSON.stringify(known).length > MAX_PAYLOAD) throw new Refused(codes.refused)
+  return known as unknown as Payload
 }
 
 /** Authors take back their own messages, the owner and the managers of a group everybody's. */
