@@ -38,14 +38,18 @@ export class Copy {
   /** by `conversationId`, then by user id: when somebody read it; only of conversations that were looked at */
   readonly reads = new Map<string, Map<string, number>>()
 
-  /** Answers what is new or newer than what was held. */
-  take(rows: Partial<Rows>): Partial<Taken> {
+  /**
+   * Answers what is new or newer than what was held. In `all` that the server knows a row can also be older: the
+   * server may have been set back to an older copy of its data.
+   */
+  take(rows: Partial<Rows>, all = false): Partial<Taken> {
     const taken: Record<string, unknown> = {}
     for (const kind of kinds) {
       const fresh = rows[kind]?.filter((row: any) => {
         const map = this.placeOf(kind, row)
         const id = ids[kind](row)
-        if ((map.get(id)?.v ?? -1) >= row.v) return false
+        const held = map.get(id)?.v ?? -1
+        if (all ? held === row.v : held >= row.v) return false
         map.set(id, row)
         return true
       })
@@ -59,7 +63,8 @@ export class Copy {
   replace(state: State): Partial<Taken> {
     const members = [...state.members, ...this.leftMembers(state)]
     this.reads.clear()
-    return { ...this.take({ ...state, members, messages: [] }), messages: this.messages.startOver(state) }
+    const taken = this.take({ ...state, members, messages: [] }, true)
+    return { ...taken, messages: this.messages.startOver(state) }
   }
 
   /** Those who are no longer told of have left, or their group is no longer the user's. */

@@ -2,7 +2,7 @@ import { logAt } from '@/base/log'
 import { Copy, type Taken } from './copy'
 import { Line } from './line'
 import type { Entry } from './outbox'
-import type { Do, Done, News, ServerFrame, State } from './protocol'
+import { type Do, type Done, MAX_PAYLOAD, type News, type ServerFrame, type State } from './protocol'
 import { Sender } from './sender'
 import type { Progress, Transport } from './transport'
 
@@ -36,6 +36,10 @@ export interface Im {
 
 /** With this an operation fails while there is no connection. */
 export const OFFLINE = 1
+/** With this one fails that is longer than the server takes. */
+export const TOO_LONG = 7
+
+export const isTooLong = (sent: object) => JSON.stringify(sent).length > MAX_PAYLOAD
 
 /** How long an operation under way waits for the connection to come back. */
 const PATIENCE = 30_000
@@ -123,6 +127,8 @@ export class Core implements Im {
   }
 
   write(op: string, ...args: unknown[]) {
+    // It would cost the connection each time that it went out.
+    if (isTooLong(args)) return logAt('warn', __AT__, op, 'is too long to be written')
     this.sender.add(this.entry(op, args))
   }
 
@@ -146,6 +152,7 @@ export class Core implements Im {
 
   private request(op: string, args: unknown[], repeated: boolean): Promise<any> {
     if (this.status !== Status.Connected) return Promise.reject(OFFLINE)
+    if (isTooLong(args)) return Promise.reject(TOO_LONG)
     return new Promise((done, failed) => {
       const frame: Do = { t: 'do', key: newKey(), op, args }
       this.asked.set(frame.key, { frame, repeated, done, failed })
@@ -188,8 +195,8 @@ export class Core implements Im {
     this.setStatus(Status.Connected)
     clearTimeout(this.givingUp)
     this.givingUp = undefined
-    for (const { frame } of this.asked.values()) this.line.send(frame)
     this.sender.startOver()
+    for (const { frame } of this.asked.values()) this.line.send(frame)
     if (known) this.emitAll(news)
   }
 
@@ -249,7 +256,13 @@ export class Core implements Im {
 /** Stays the same for as long as the app is on the phone. */
 function clientIdOf({ storage, phone }: Transport) {
   const place = `im-client:${phone}`
-  const id = storage.getItem(place) ?? newKey().toString(36)
-  storage.setItem(place, id)
+  const known = storage.getItem(place)
+  if (known) return known
+  const id = newKey().toString(36)
+  try {
+    storage.setItem(place, id)
+  } catch (error) {
+    logAt('warn', __AT__, 'the phone is full; it will have another id next time', error)
+  }
   return id
 }

@@ -1,3 +1,4 @@
+import { logAt } from '@/base/log'
 import type { PhoneSocket } from '@/host'
 import type { ClientFrame, ServerFrame } from './protocol'
 
@@ -67,9 +68,14 @@ export class Line {
     socket.onMessage = (text) => {
       if (!current()) return
       this.heardAt = Date.now()
-      const frame: ServerFrame = JSON.parse(text)
-      if (frame.t === 'state') this.failures = 0
-      this.ends.heard(frame)
+      try {
+        const frame: ServerFrame = JSON.parse(text)
+        this.ends.heard(frame)
+        if (frame.t === 'state') this.failures = 0
+      } catch (error) {
+        logAt('error', __AT__, 'what the server said was not understood', error)
+        this.lose()
+      }
     }
     socket.onClose = () => current() && this.lose()
     this.look()
@@ -77,6 +83,8 @@ export class Line {
 
   private look() {
     clearTimeout(this.watch)
+    // The phone's clock may have been set back.
+    this.heardAt = Math.min(this.heardAt, Date.now())
     const left = this.heardAt + LOST_AFTER - Date.now()
     if (left > 0) this.watch = setTimeout(() => this.look(), left)
     else this.lose()

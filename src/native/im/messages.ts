@@ -1,11 +1,10 @@
 import { MessageContentType, PersistFlag } from '@/cvk/messages/flags'
-import type { Core } from './core'
+import { type Core, isTooLong, TOO_LONG } from './core'
 import { keyOf } from './held'
-import { type ConversationKey, MAX_PAYLOAD, type MessageRow, type Payload } from './protocol'
+import type { ConversationKey, MessageRow, Payload } from './protocol'
 import type { Views } from './views'
 
 const NOT_SIGNED_IN = 6
-const TOO_LONG = 7
 
 type Sent = [uid: string, timestamp: number]
 
@@ -89,7 +88,7 @@ export function messages(core: Core, views: Views) {
       }
       if (message.messageId) core.raise('onSendPrepare', message, entry.at)
       const sent = new Promise<Sent>((done, failed) => waiting.set(entry.key, { progress, done, failed }))
-      if (JSON.stringify(content).length > MAX_PAYLOAD) core.sender.refuse(entry, TOO_LONG)
+      if (isTooLong(content)) core.sender.refuse(entry, TOO_LONG)
       else core.sender.add(entry)
       return sent
     },

@@ -31,10 +31,14 @@ export class Outbox {
     const numbers = this.stored().sort((a, b) => a - b)
     for (const number of numbers) {
       const place = `${name}:${number}`
-      const entry: Entry = JSON.parse(storage.getItem(place)!)
-      this.places.set(entry.key, place)
-      this.keep(entry)
       this.next = number + 1
+      try {
+        const entry: Entry = JSON.parse(storage.getItem(place)!)
+        this.keep(entry)
+        this.places.set(entry.key, place)
+      } catch (error) {
+        logAt('error', __AT__, 'a write in the outbox cannot be read', place, error)
+      }
     }
   }
 

@@ -10,10 +10,11 @@ const message = (key: number, target: string, content: object) => ({
   at: 0,
 })
 
-test('texts wait for a file ahead of them in their chat, but not for long', async () => {
+test('texts wait for a file ahead of them in their chat, over a failed try too, but not for long', async () => {
   vi.useFakeTimers()
   const sent: number[] = []
   const upload = vi.fn(() => new Promise<string>((resolve) => setTimeout(resolve, 60_000, 'http://film')))
+  upload.mockRejectedValueOnce(1)
   const sender = new Sender({
     transport: { upload, storage: localStorage, phone: 'a' } as unknown as Transport,
     token: () => '',
@@ -24,6 +25,7 @@ test('texts wait for a file ahead of them in their chat, but not for long', asyn
     answered() {},
   })
   sender.add(message(1, 'bo', { localMediaPath: 'film.mp4' }))
+  await vi.advanceTimersByTimeAsync(0)
   sender.add(message(2, 'bo', {}))
   sender.add(message(3, 'cy', {}))
   expect(sent).toEqual([3])
@@ -31,6 +33,6 @@ test('texts wait for a file ahead of them in their chat, but not for long', asyn
   expect(sent).toEqual([3, 2])
   await vi.advanceTimersByTimeAsync(50_000)
   expect(sent).toEqual([3, 2, 1])
-  expect(upload).toHaveBeenCalledTimes(1)
+  expect(upload).toHaveBeenCalledTimes(2)
   vi.useRealTimers()
 })

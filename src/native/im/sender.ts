@@ -17,13 +17,20 @@ interface Ends {
   answered(entry: Entry, answer: Done): void
 }
 
+/** The way of a file to the server, which may take several tries. */
+interface Upload {
+  isRunning: boolean
+  /** Later messages of the conversation wait for it. */
+  holdsBack: boolean
+}
+
 /** Gets the outbox to the server: in order, files first, and each write once. */
 export class Sender {
   outbox: Outbox
   /** sent over the present connection */
   private onWay = new Set<number>()
-  /** when each upload began */
-  private uploads = new Map<number, number>()
+  /** by the entry's key */
+  private uploads = new Map<number, Upload>()
 
   constructor(private ends: Ends) {
     this.outbox = this.outboxOf('')
@@ -72,7 +79,7 @@ export class Sender {
       const conversation = entry.op === 'sendMessage' ? conversationId(entry.args[0]) : ''
       if (heldBack.has(conversation)) continue
       if (!fileOf(entry)) this.send(entry)
-      else if (Date.now() - this.upload(entry) < HOLDS_BACK) heldBack.add(conversation)
+      else if (this.upload(entry).holdsBack) heldBack.add(conversation)
     }
   }
 
@@ -81,18 +88,19 @@ export class Sender {
     this.onWay.add(entry.key)
   }
 
-  /** Answers when the upload of the entry's file began. */
-  private upload(entry: Entry) {
-    const began = this.uploads.get(entry.key)
-    if (began) return began
-    const now = Date.now()
-    this.uploads.set(entry.key, now)
-    setTimeout(() => this.goOn(), HOLDS_BACK)
+  private upload(entry: Entry): Upload {
+    const { key } = entry
+    const upload = this.uploads.get(key) ?? this.newUpload(key)
+    if (upload.isRunning) return upload
+    upload.isRunning = true
+    const isCurrent = () => this.uploads.get(key) === upload
     this.ends.transport
       .upload(fileOf(entry)!, this.ends.token(), (sent, total) => this.ends.uploading(entry, sent, total))
       .then(
         (address) => {
-          if (!this.uploads.delete(entry.key) || !this.outbox.get(entry.key)) return
+          if (!isCurrent()) return
+          this.uploads.delete(key)
+          if (!this.outbox.get(key)) return
           const [conversation, payload, ...others] = entry.args
           const sent = { ...payload, remoteMediaUrl: address, localMediaPath: '' }
           const uploaded = { ...entry, args: [conversation, sent, ...others] }
@@ -101,12 +109,27 @@ export class Sender {
           this.goOn()
         },
         (code: number) => {
-          this.uploads.delete(entry.key)
-          if (code === UploadFailure.offline) setTimeout(() => this.goOn(), TRY_AGAIN)
-          else this.settle({ key: entry.key, code })
+          if (!isCurrent()) return
+          upload.isRunning = false
+          if (code === UploadFailure.offline && this.outbox.get(key)) {
+            setTimeout(() => this.goOn(), TRY_AGAIN)
+          } else {
+            this.uploads.delete(key)
+            this.settle({ key, code })
+          }
         },
       )
-    return now
+    return upload
+  }
+
+  private newUpload(key: number) {
+    const upload = { isRunning: false, holdsBack: true }
+    this.uploads.set(key, upload)
+    setTimeout(() => {
+      upload.holdsBack = false
+      this.goOn()
+    }, HOLDS_BACK)
+    return upload
   }
 
   private outboxOf(userId: string) {

@@ -70,8 +70,17 @@ export function browserTransport(): Transport {
 }
 
 /** The app server's envelope holds the file's address. */
-export function addressIn(envelope: string): string {
-  const { code, data } = JSON.parse(envelope)
-  if (code !== 200) throw UploadFailure.refused
-  return data
+function addressIn(envelope: string): string {
+  const { code, data } = read(envelope)
+  if (code === 200) return data
+  // A new sign-in or a sound server makes up for these.
+  throw code === 401 || code >= 500 ? UploadFailure.offline : UploadFailure.refused
+}
+
+function read(envelope: string) {
+  try {
+    return Object(JSON.parse(envelope))
+  } catch {
+    return {}
+  }
 }
