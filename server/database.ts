@@ -6,15 +6,22 @@ import { CannotStart } from './cannotStart'
 const FILE = 'tessaly.db'
 const LOCK = 'in-use'
 
+/**
+ * What brings the tables of earlier versions up to date: one SQL text for each change, in order, as
+ * `ALTER TABLE grp ADD COLUMN colour TEXT NOT NULL DEFAULT ''`. New ones go to the end, old ones stay as they are.
+ * New tables and indexes need none: the features create what is missing.
+ */
+const changes: string[] = []
+
 /** Opens the database in `folder`, which is made when it isn't there. `fresh` deletes what the folder held. */
-export function openDatabase(folder: string, fresh = false) {
+export function openDatabase(folder: string, fresh = false, steps = changes) {
   const file = join(folder, FILE)
   let release = () => {}
   try {
     mkdirSync(folder, { recursive: true })
     release = lock(folder)
     if (fresh) empty(folder)
-    const db = open(file)
+    const db = open(file, steps)
     const close = () => {
       db.pragma('wal_checkpoint(TRUNCATE)')
       db.close()
@@ -46,13 +53,14 @@ function empty(folder: string) {
   }
 }
 
-function open(file: string) {
+function open(file: string, steps: string[]) {
   const db = new Database(file)
   try {
     db.pragma('journal_mode = WAL')
     db.pragma('synchronous = NORMAL')
     const [found] = db.pragma('quick_check(1)') as { quick_check: string }[]
     if (found?.quick_check !== 'ok') throw Object.assign(new Error('damaged'), { code: 'SQLITE_CORRUPT' })
+    update(db, steps)
     return db
   } catch (error) {
     db.close()
@@ -60,11 +68,25 @@ function open(file: string) {
   }
 }
 
+/** The database counts the steps that it has been through. */
+function update(db: Database.Database, steps: string[]) {
+  const [{ user_version: done }] = db.pragma('user_version') as [{ user_version: number }]
+  if (done > steps.length) {
+    throw new CannotStart('数据来自更新版本的 Tessaly，没有改动它。请更新程序，或用 --data 换一个文件夹。')
+  }
+  const isNew = !db.prepare('SELECT 1 FROM sqlite_schema').all().length
+  transaction(db, () => {
+    if (!isNew) for (const step of steps.slice(done)) db.exec(step)
+    db.pragma(`user_version = ${steps.length}`)
+  })
+}
+
 function codeOf(error: unknown) {
   return String((error as { code?: string }).code)
 }
 
 function explained(error: unknown, folder: string, file: string) {
+  if (error instanceof CannotStart) return error
   const code = codeOf(error)
   if (code.startsWith('SQLITE_BUSY')) {
     return new CannotStart(
