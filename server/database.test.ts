@@ -2,7 +2,7 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
-import { openDatabase } from './database'
+import { openDatabase, setVersion, versionOf } from './database'
 
 const folder = mkdtempSync(join(tmpdir(), 'database-'))
 afterAll(() => rmSync(folder, { recursive: true }))
@@ -11,7 +11,10 @@ afterAll(() => rmSync(folder, { recursive: true }))
 function start(...steps: string[]) {
   const { db, close } = openDatabase(folder, false, steps)
   try {
-    db.exec('CREATE TABLE IF NOT EXISTS pet (name TEXT)')
+    if (!versionOf(db)) {
+      db.exec('CREATE TABLE pet (name TEXT)')
+      setVersion(db, steps)
+    }
     return db.prepare('SELECT * FROM pet').all()
   } finally {
     close()

@@ -68,16 +68,26 @@ function open(file: string, steps: string[]) {
   }
 }
 
-/** The database counts the steps that it has been through. */
+/** 0 until a scene has filled the database, then 1 and one more for each step that it has been through. */
+export function versionOf(db: Database.Database): number {
+  const [row] = db.pragma('user_version') as [{ user_version: number }]
+  return row.user_version
+}
+
+/** Says that the database has the present tables. */
+export function setVersion(db: Database.Database, steps = changes) {
+  db.pragma(`user_version = ${steps.length + 1}`)
+}
+
 function update(db: Database.Database, steps: string[]) {
-  const [{ user_version: done }] = db.pragma('user_version') as [{ user_version: number }]
-  if (done > steps.length) {
+  const version = versionOf(db)
+  if (version > steps.length + 1) {
     throw new CannotStart('数据来自更新版本的 Tessaly，没有改动它。请更新程序，或用 --data 换一个文件夹。')
   }
-  const isNew = !db.prepare('SELECT 1 FROM sqlite_schema').all().length
+  if (!version) return
   transaction(db, () => {
-    if (!isNew) for (const step of steps.slice(done)) db.exec(step)
-    db.pragma(`user_version = ${steps.length}`)
+    for (const step of steps.slice(version - 1)) db.exec(step)
+    setVersion(db, steps)
   })
 }
 

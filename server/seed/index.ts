@@ -1,6 +1,5 @@
 import type { Context } from '../context'
-import { transaction } from '../database'
-import { first } from '../sql'
+import { setVersion, transaction, versionOf } from '../database'
 import { empty } from './empty'
 import { friends } from './friends'
 import { many } from './many'
@@ -16,9 +15,9 @@ export const isScene = (name: string): name is SceneName => Object.hasOwn(scenes
 
 /** Fills a new database; one that was filled before is left as its users made it. */
 export function seed(ctx: Context, name: SceneName) {
-  if (first<{ user_version: number }>(ctx.db, 'PRAGMA user_version')!.user_version) return
+  if (versionOf(ctx.db)) return
   transaction(ctx.db, () => {
     scenes[name](ctx)
-    ctx.db.exec('PRAGMA user_version = 1')
+    setVersion(ctx.db)
   })
 }
