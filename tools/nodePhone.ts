@@ -39,6 +39,7 @@ export function nodePhone(given: Partial<Transport> = {}, app: (args: unknown[])
       },
       upload: () => Promise.reject(new Error('this phone has no files')),
       chooseFile: () => Promise.resolve(undefined),
+      forgetFiles: () => Promise.resolve(),
       notify() {},
       onReturn: (listener) => void (comeBack = listener),
       ...given,

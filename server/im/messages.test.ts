@@ -125,7 +125,11 @@ test('what was written without a connection outlasts a reload and arrives once, 
   for (const each of ['一', '二', '三']) void send(before, 'bo', text(each))
   before.disconnect()
 
-  const an = open('an', wire, storage, { upload })
+  const forgetFiles = vi.fn(async (_isNeeded: (path: string) => boolean) => {})
+  const an = open('an', wire, storage, { upload, forgetFiles })
+  an.initProto()
+  const [isNeeded] = forgetFiles.mock.lastCall!
+  expect(['photo', 'old'].map((name) => isNeeded(`file:///picked/1/${name}.jpg`))).toEqual([true, false])
   const written = () => an.getMessages(to('bo'), [], 0, true, 20, '')
   expect(written().map(({ status }) => status)).toEqual([0, 0, 0, 0])
   const ids = written().map(({ messageId }) => messageId)

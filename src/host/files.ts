@@ -14,6 +14,14 @@ export async function fileBlob(path: string): Promise<Blob> {
   return file
 }
 
+/** Deletes what the phone has kept and nobody needs any more. */
+export async function forgetFiles(isNeeded: (path: string) => boolean) {
+  const database = await openDatabase()
+  for (const path of await database.getAllKeys('files')) {
+    if (!isNeeded(path)) await database.delete('files', path)
+  }
+}
+
 /** Has the user choose a file of the kinds named; nothing when they think better of it. */
 export function pickFile(accept = ''): Promise<File | undefined> {
   return new Promise((resolve) => {

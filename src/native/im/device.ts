@@ -1,11 +1,18 @@
+import { logAt } from '@/base/log'
 import type { Core } from './core'
+import { allWaiting } from './outbox'
 import type { Progress } from './transport'
 import type { Views } from './views'
 
 /** The connection, and what the module does for the app beside messages. */
 export function device(core: Core, views: Views) {
   return {
-    initProto() {},
+    initProto() {
+      const waiting = allWaiting(core.transport)
+      core.transport
+        .forgetFiles((path) => waiting.includes(JSON.stringify(path)))
+        .catch((error) => logAt('warn', __AT__, 'old files could not be deleted', error))
+    },
     registerMessageFlag: (type: number, flag: number) => void views.flags.set(type, flag),
 
     /** Answers the present time as that of the last connection: everything is fetched with each one. */

@@ -96,9 +96,25 @@ export class Outbox {
 
   private stored() {
     const start = `${this.name}:`
-    const places = Array.from({ length: this.storage.length }, (_, i) => this.storage.key(i)!)
-    return places.filter((place) => place.startsWith(start)).map((place) => Number(place.slice(start.length)))
+    return placesUnder(this.storage, start).map((place) => Number(place.slice(start.length)))
   }
+}
+
+const START = 'im-outbox'
+
+export const outboxOf = ({ storage, phone }: Transport, userId: string) =>
+  new Outbox(storage, `${START}:${phone}:${userId}`)
+
+/** The text of all that waits on this phone, whoever wrote it. */
+export function allWaiting({ storage, phone }: Transport) {
+  return placesUnder(storage, `${START}:${phone}:`)
+    .map((place) => storage.getItem(place))
+    .join()
+}
+
+function placesUnder(storage: Transport['storage'], start: string) {
+  const places = Array.from({ length: storage.length }, (_, i) => storage.key(i)!)
+  return places.filter((place) => place.startsWith(start))
 }
 
 function conversationOf(entry: Entry | undefined) {

@@ -1,5 +1,5 @@
 import { conversationId } from './held'
-import { type Entry, Outbox } from './outbox'
+import { type Entry, type Outbox, outboxOf } from './outbox'
 import type { Done, Payload } from './protocol'
 import { type Transport, UploadFailure } from './transport'
 
@@ -33,12 +33,12 @@ export class Sender {
   private uploads = new Map<number, Upload>()
 
   constructor(private ends: Ends) {
-    this.outbox = this.outboxOf('')
+    this.outbox = outboxOf(ends.transport, '')
   }
 
   /** Goes on with what a user has left in the outbox. */
   takeOver(userId: string) {
-    this.outbox = this.outboxOf(userId)
+    this.outbox = outboxOf(this.ends.transport, userId)
     this.onWay.clear()
     this.uploads.clear()
   }
@@ -130,11 +130,6 @@ export class Sender {
       this.goOn()
     }, HOLDS_BACK)
     return upload
-  }
-
-  private outboxOf(userId: string) {
-    const { storage, phone } = this.ends.transport
-    return new Outbox(storage, `im-outbox:${phone}:${userId}`)
   }
 }
 

@@ -11,6 +11,7 @@ import {
   pickFile,
   uploadFile,
 } from '@/host'
+import { forgetFiles } from '@/host/files'
 
 /** Codes with which an upload fails; after `offline` it is worth another try. */
 export const UploadFailure = { offline: 1, fileGone: 3, refused: 7 } as const
@@ -28,6 +29,8 @@ export interface Transport {
   upload(file: string | Blob, token: string, progress: Progress): Promise<string>
   /** Has the user choose a file, which the phone then keeps. */
   chooseFile(): Promise<{ path: string; name: string; size: number } | undefined>
+  /** Deletes the kept files that nobody needs any more. */
+  forgetFiles(isNeeded: (path: string) => boolean): Promise<void>
   notify(title: string, text: string): void
   /** The network is there again, or the user has come back to the app. */
   onReturn(listener: () => void): void
@@ -61,6 +64,7 @@ export function browserTransport(): Transport {
       const file = await pickFile()
       return file && { path: await keepFile(file, file.name), name: file.name, size: file.size }
     },
+    forgetFiles,
     notify: notifySystem,
     onReturn(listener) {
       network.onChange((online) => online && listener())
