@@ -54,7 +54,8 @@ export function createMessageTables(db: Database) {
     ) WITHOUT ROWID;
     CREATE INDEX IF NOT EXISTS deletedCopy ON copy (gone) WHERE gone > 0;
 
-    -- what was answered to each write
+    -- What was answered to each write. Kept for good: a phone may repeat a write after months in a drawer, and the
+    -- keys also lead from a user's messages to their uids.
     CREATE TABLE IF NOT EXISTS written (
       userId TEXT NOT NULL,
       key INTEGER NOT NULL,
