@@ -56,7 +56,8 @@ function storedOn(phone: Page): Promise<string> {
       new Promise<any>((done, fail) =>
         Object.assign(request, { onsuccess: () => done(request.result), onerror: fail }),
       )
-    const values = (await ended(indexedDB.open('phone-a'))).transaction('values').objectStore('values')
+    const name = `phone-${new URLSearchParams(location.search).get('phone')}`
+    const values = (await ended(indexedDB.open(name))).transaction('values').objectStore('values')
     const all = await Promise.all([ended(values.getAllKeys()), ended(values.getAll())])
     return JSON.stringify([all, { ...localStorage }])
   })
@@ -120,11 +121,19 @@ it('signs off the older phone of the same system once, and lets another system b
   await iphone.reload()
   await signIn(iphone, LIN)
 
+  await android.bringToFront()
+  await android.getByText(GROUP).first().click()
+  await android.getByRole('textbox', { name: '消息' }).fill('只写了一半')
+  await go(android, 'settings/Settings')
+  await android.getByRole('button', { name: '退出登录' }).click()
+
   const newer = await openPhone('d')
   await signIn(newer, LIN)
   await android.bringToFront()
-  await android.getByText('你的账号已在另一台手机上登录').waitFor()
   await at(android, 'login/LoginPage')
+  // What was asked and written last is gone with its user.
+  expect(await storedOn(android)).not.toContain('只写了一半')
+  expect(await android.getByRole('dialog').innerText()).toMatch(/^你的账号已在另一台手机上登录\s+知道了$/)
   await android.getByRole('button', { name: '知道了' }).click()
   await android.reload()
   await at(android, 'login/LoginPage')

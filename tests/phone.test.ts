@@ -41,7 +41,7 @@ it('opens a shared topic alone, with the chat tab behind it', async () => {
 it('keeps phones apart, and each to one window', async () => {
   const first = await town.phoneOf(LIN, 'b')
   await first.waitForURL(/chat\/index$/)
-  const second = await town.phone('c')
+  const second = await town.phone('c', '#/pages/chat/index')
   await second.waitForURL(/LoginPage$/)
 
   const again = await town.phone('b')

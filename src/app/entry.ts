@@ -1,40 +1,60 @@
 import { session } from '@/base/session'
 import { setStorageItem } from '@/base/storage'
-import { onLocalServer, pageUrl, preparePage, readUrl, reLaunch, visitPage } from '@/host'
+import { onLocalServer, pageUrl, preparePage, readUrl, reLaunch, toast, visitPage } from '@/host'
 import { checkYouthModeRestriction } from './youthMode'
 
 export const CHAT = '/pages/chat/index'
 export const SIGN_IN = '/pages/login/LoginPage'
 const TOPIC = '/pages/bar/BarDetail'
 
-/** What the app was opened with, until it has been dealt with. */
+/** What is there for somebody who hasn't signed in. */
+const forEverybody = [
+  '/pages/SplashPage',
+  '/pages/login/',
+  '/pages/settings/ModifyPassword',
+  '/pages/misc/WebViewPage',
+]
+
+const isOpen = (url: string) => !!session.current || forEverybody.some((start) => url.startsWith(start))
+
+/** Stands before every navigation; what it answers is why the page stays closed. */
+export function guardSignedOut(url: string): string {
+  if (isOpen(url)) return ''
+  toast('请先登录')
+  return '登录后才能打开该页面'
+}
+
+/** The address that the app was opened with, as long as nobody is signed in who could see its page. */
 let launchAddress = ''
 
 export function launchedWith(address: string) {
   launchAddress = address
 }
 
-/**
- * Goes to the first page, after the start and after signing in. A topic that was shared with somebody who isn't
- * signed in waits until they are.
- */
+/** Goes to the first page, after the start and after signing in. */
 export async function enterApp() {
-  const signedIn = !!session.current
-  const address = launchAddress
-  const topic = sharedTopic(address)
-  const url = signedIn ? (topic ?? CHAT) : SIGN_IN
-  if (signedIn || !topic) launchAddress = ''
-  if (signedIn && topic) setStorageItem('IS_WX_SHARE', true)
+  const who = session.current
+  const topic = who && sharedTopic(launchAddress)
+  const url = who ? (topic ?? CHAT) : SIGN_IN
+  if (topic) {
+    launchAddress = ''
+    setStorageItem('IS_WX_SHARE', true)
+  }
   await preparePage(url).catch(() => {})
-  await reLaunch(url)
-  if (signedIn) void preparePage('/pages/conversation/ConversationPage').catch(() => {})
-  if (!topic) await openAddress(address)
+  // Whoever was signed off meanwhile has the sign-in page before them already.
+  if (session.current !== who) return
+  await reLaunch(url).catch(() => {})
+  if (who) void preparePage('/pages/conversation/ConversationPage').catch(() => {})
+  await openAddress(launchAddress)
 }
 
-/** Opens what the user typed, over the page that shows. */
+/** Opens what the user typed, over the page that shows; what needs a sign-in waits for it. */
 export async function openAddress(address: string) {
   const url = sharedTopic(address) ?? (onLocalServer() ? address : address.split('?')[0]!)
-  if (url.startsWith('/pages/')) await visitPage(url).catch(() => {})
+  launchAddress = isOpen(url) ? '' : address
+  // The app finds its own way to the sign-in page.
+  if (launchAddress || !url.startsWith('/pages/') || url === SIGN_IN) return
+  await visitPage(url).catch(() => {})
 }
 
 /** The address of a shared topic, with nothing in it but what belongs there; undefined for any other link. */

@@ -2,11 +2,12 @@ import type { Component } from 'vue'
 import { session } from '@/base/session'
 import { setStorageItem } from '@/base/storage'
 import { cvk } from '@/cvk'
-import { confirm, reLaunch } from '@/host'
+import { confirm, dismissAppNotices, dismissQuestions, reLaunch } from '@/host'
 import { startPages } from '@/host/pages'
 import '@/native/im'
 import '@/store'
-import { launchedWith, openAddress, SIGN_IN } from './entry'
+import { guardSignedOut, launchedWith, openAddress, SIGN_IN } from './entry'
+import { modals } from './modals'
 import { routes, tabs } from './routes'
 import './unreadBadge'
 import { guardNavigation } from './youthMode'
@@ -15,6 +16,7 @@ import { guardNavigation } from './youthMode'
 export function startApp(load: (route: string) => Promise<Component>) {
   setStorageItem('app_just_launched', 'true')
   cvk.init()
+  session.attach({ end: clearScreen })
   session.onEnded((_, why) => {
     reLaunch(SIGN_IN)
     if (why) void confirm({ content: why, confirmText: '知道了', showCancel: false })
@@ -24,6 +26,19 @@ export function startApp(load: (route: string) => Promise<Component>) {
 
   // After a reload the browser still knows where it was, but the app starts anew.
   launchedWith(history.state ? '' : location.hash.slice(1))
-  startPages({ routes, tabs, load, guard: guardNavigation, typed: openAddress })
+  startPages({
+    routes,
+    tabs,
+    load,
+    guard: (url) => guardSignedOut(url) || guardNavigation(url),
+    typed: openAddress,
+  })
   reLaunch('/pages/SplashPage')
+}
+
+/** Nobody is left to answer what was asked or to read what was told. */
+function clearScreen() {
+  dismissQuestions()
+  dismissAppNotices()
+  modals.open = []
 }

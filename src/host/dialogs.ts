@@ -7,6 +7,7 @@ interface Question {
   cancelText: string
   showCancel: boolean
   danger: boolean
+  bySystem: boolean
   answer(yes: boolean): void
 }
 
@@ -47,6 +48,8 @@ export interface ConfirmOptions {
   showCancel?: boolean
   /** saying yes destroys something */
   danger?: boolean
+  /** the phone asks, whoever uses the app */
+  bySystem?: boolean
 }
 
 /** Questions asked at the same time are put one after the other. */
@@ -58,6 +61,7 @@ export function confirm(options: ConfirmOptions): Promise<boolean> {
       cancelText: '取消',
       showCancel: true,
       danger: false,
+      bySystem: false,
       ...options,
       answer(yes) {
         dialogs.questions = dialogs.questions.filter((other) => other !== question)
@@ -98,4 +102,10 @@ export function dismissQuestion(): boolean {
   else if (dialogs.choice) dialogs.choice.answer(-1)
   else return false
   return true
+}
+
+/** Takes back what the app has asked, as if the user had said no. */
+export function dismissQuestions() {
+  for (const question of dialogs.questions) if (!question.bySystem) question.answer(false)
+  dialogs.choice?.answer(-1)
 }

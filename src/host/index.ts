@@ -1,7 +1,7 @@
 export { appVisible, onAppHide, onAppShow } from './appLife'
 export type { EventChannel } from './channel'
 export { copyImage, copyText, readClipboard } from './clipboard'
-export { chooseAction, confirm, hideLoading, showLoading, toast } from './dialogs'
+export { chooseAction, confirm, dismissQuestions, hideLoading, showLoading, toast } from './dialogs'
 export { appEvents, nativeEvents } from './events'
 export { playSound, vibrate } from './feel'
 export { fileBlob, keepFile, pickFile } from './files'
@@ -9,7 +9,7 @@ export { type Answer, request, type RequestOptions, TransportError, uploadFile }
 export { keyboard } from './keyboard'
 export { registerNativeModule, requireNativeModule } from './nativeModules'
 export { network } from './network'
-export { notifySystem, setBadge } from './notices'
+export { dismissAppNotices, notifySystem, setBadge } from './notices'
 export type { Route, TitleButton } from './page'
 export {
   offer,

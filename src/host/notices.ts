@@ -12,6 +12,7 @@ export interface Notice {
 /** The banners that drop in at the top of the phone. */
 export const notices = shallowReactive({ shown: [] as Notice[] })
 
+const APP = 'Tessaly'
 let count = 0
 const STAYS = 6000
 
@@ -25,6 +26,10 @@ export function dismissNotice(id: number) {
   notices.shown = notices.shown.filter((notice) => notice.id !== id)
 }
 
+export function dismissAppNotices() {
+  notices.shown = notices.shown.filter(({ from }) => from !== APP)
+}
+
 /** In the browser's own way while the window can't be seen, if the user lets it; else as a banner. */
 export function notifySystem(title: string, text: string, onTap?: () => void) {
   if (document.hidden && globalThis.Notification?.permission === 'granted') {
@@ -34,7 +39,7 @@ export function notifySystem(title: string, text: string, onTap?: () => void) {
       onTap?.()
     }
   } else {
-    dropNotice({ from: 'Tessaly', title, text, onTap })
+    dropNotice({ from: APP, title, text, onTap })
   }
 }
 

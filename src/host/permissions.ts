@@ -45,6 +45,7 @@ export const permissions = {
         content: before === 'denied' ? '再次拒绝后，只能在系统设置中开启。' : '由这部模拟手机的系统询问。',
         confirmText: '允许',
         cancelText: '拒绝',
+        bySystem: true,
       })
       phone.permissions[short(name)] = yes ? 'granted' : before === 'denied' ? 'never' : 'denied'
     }

@@ -127,6 +127,8 @@ export class Core implements Im {
   }
 
   write(op: string, ...args: unknown[]) {
+    // A chat page hands over its draft when it closes, also when its user has left.
+    if (!this.me) return
     // It would cost the connection each time that it went out.
     if (isTooLong(args)) return logAt('warn', __AT__, op, 'is too long to be written')
     this.sender.add(this.entry(op, args))
