@@ -1,4 +1,5 @@
 import { AppError } from '@/base/errors'
+import { session } from '@/base/session'
 import { getStorageItem, setStorageItem } from '@/base/storage'
 import { _get, _post, type Envelope } from './core'
 
@@ -31,7 +32,11 @@ export const account = {
 
   /** One save after the other, so that the last one wins. */
   completeUserInfo(profile: Partial<Profile>): Promise<true> {
-    const save = saving.then(() => saveChanges(profile))
+    const { signal } = session
+    const save = saving.then(() => {
+      signal.throwIfAborted()
+      return saveChanges(profile)
+    })
     saving = save.catch(() => {})
     return save
   },

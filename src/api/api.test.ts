@@ -105,6 +105,16 @@ test('a profile save sends what was changed, and is kept only when the server to
   expect(getStorageItem('userInfo')).toEqual(profile)
 })
 
+test('a save that waits for another one is not made in the name of the next user', async () => {
+  setStorageItem('userInfo', { userId: 'ann', gender: 0 })
+  request.mockImplementation(({ signal }) => new Promise((_, fail) => (signal.onabort = fail)))
+  const saves = [appServerApi.completeUserInfo({ gender: 1 }), appServerApi.completeUserInfo({ gender: 2 })]
+  await vi.waitFor(() => expect(request).toHaveBeenCalledOnce())
+  session.begin({ userId: 'eve', token: 'other', imToken: 'im' })
+  expect(await Promise.all(saves.map((save) => save.catch(errorText)))).toEqual(['', ''])
+  expect(request).toHaveBeenCalledOnce()
+})
+
 test('an upload that fails always tells its caller', async () => {
   const failed = vi.fn()
   upload.mockResolvedValueOnce({ status: 200, data: '{"code":500,"msg":"文件太大"}' })

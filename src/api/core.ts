@@ -47,7 +47,7 @@ export async function asUser(call: (caller: Required<Caller>) => Promise<Answer>
   })
   signal.throwIfAborted()
   if (answer.data?.code !== 401) return answer
-  if (token && token === getStorageItem('token')) {
+  if (token === getStorageItem('token')) {
     session.end('unauthorized', answer.data.msg || '登录已失效，请重新登录')
   }
   throw new AppError(401, '')
