@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { platformStore } from '@/base/platformStore'
+import { session } from '@/base/session'
 import { notificationUtils } from './notificationUtils'
 
 const host = vi.hoisted(() => ({
@@ -26,4 +27,15 @@ test.each([
   notificationUtils.setBadgeNumber(3)
   const heard = { sound: host.playSound, vibrate: host.vibrate, badge: host.setBadge }
   expect(Object.entries(heard).flatMap(([cue, { mock }]) => (mock.calls.length ? [cue] : []))).toEqual(cues)
+})
+
+test("each sign-in finds the phone's settings, and signing out forgets them", () => {
+  const ann = { userId: 'ann', token: 'a', imToken: 'i' }
+  const receives = () => notificationUtils.getSettings().receiveNotifications
+  platformStore.set('notification_settings', '{"receiveNotifications":false}')
+  session.begin(ann)
+  expect(receives()).toBe(false)
+  session.end('signed-out')
+  session.begin(ann)
+  expect(receives()).toBe(true)
 })

@@ -1,5 +1,6 @@
 import { logAt } from '@/base/log'
 import { platformStore } from '@/base/platformStore'
+import { session } from '@/base/session'
 import { appEvents, permissions, playSound, setBadge, vibrate } from '@/host'
 
 /** What the user chose on the notification settings page; it belongs to the phone, not to an account. */
@@ -32,7 +33,7 @@ function loadSettings(): NotificationSettings {
   }
 }
 
-let settings = loadSettings()
+let settings = everything
 
 /** The cues that tell the user of something, as far as the settings allow them. */
 export const notificationUtils = {
@@ -79,3 +80,5 @@ export const notificationUtils = {
 }
 
 appEvents.on('notification_settings_changed', () => notificationUtils.refreshSettings())
+// Signing out has cleared them, and after a start they can be read from now on.
+session.attach({ begin: notificationUtils.refreshSettings })

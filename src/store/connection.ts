@@ -79,8 +79,8 @@ const PUSH_TYPE = 7
 
 function end(why: SessionEnd) {
   for (const [event, handler] of events) imManager.off(event, handler)
-  // Push goes with a user who leaves; what the phone keeps of the chats goes with the account.
-  void imManager.disconnect(['signed-out', 'replaced', 'closed'].includes(why), why === 'closed')
+  // Push ends with every session; what the phone keeps of the chats goes with the account.
+  void imManager.disconnect(true, why === 'closed')
 }
 
 session.attach({ begin, end })
