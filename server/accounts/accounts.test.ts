@@ -6,6 +6,7 @@ import { createAccounts } from '.'
 import { closing } from './closing'
 import { Codes } from './codes'
 import { nearby } from './nearby'
+import { hashPassword, PasswordTries } from './passwords'
 import { createUser, findByPhone, getUser, updateUser } from './users'
 
 afterEach(() => void vi.useRealTimers())
@@ -54,6 +55,21 @@ test('five codes in ten minutes are enough for a number', () => {
   codes.create('13800000002')
   vi.advanceTimersByTime(10 * 60_000)
   expect(codes.create(PHONE)).toMatch(/^\d{4}$/)
+})
+
+test('ten wrong passwords in ten minutes are enough for a number, also all at once', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  const tries = new PasswordTries()
+  const stored = await hashPassword('right')
+  const attempt = (password: string, phone = PHONE) =>
+    tries.check(phone, password, stored).catch((error) => error.message)
+  const guesses = await Promise.all(Array.from({ length: 12 }, () => attempt('wrong')))
+  const refused = '密码错误次数过多，请 10 分钟后再试，或用验证码登录'
+  expect(guesses).toEqual([...Array(10).fill(false), refused, refused])
+  expect(await attempt('right')).toBe(refused)
+  expect(await attempt('right', '13800000002')).toBe(true)
+  vi.advanceTimersByTime(10 * 60_000)
+  expect(await attempt('right')).toBe(true)
 })
 
 test('closing an account frees its number and leaves friends, groups and chats in order', async () => {

@@ -1,5 +1,6 @@
 import { randomBytes, scrypt, timingSafeEqual } from 'node:crypto'
 import { promisify } from 'node:util'
+import { Refusal } from '../context'
 
 const derive = promisify<string, Buffer, number, Buffer>(scrypt)
 
@@ -16,4 +17,32 @@ export async function isPassword(password: string, stored: string | undefined) {
   const actual = await derive(password, Buffer.from(salt, 'base64url'), 32)
   const expected = Buffer.from(hash, 'base64url')
   return expected.length === actual.length && timingSafeEqual(actual, expected)
+}
+
+const MINUTE = 60_000
+const WINDOW = 10 * MINUTE
+const TRIES = 10
+
+/** Keeps anybody from trying out one password after the other: a number has so many wrong ones in a while. */
+export class PasswordTries {
+  private tries = new Map<string, number[]>()
+
+  /** Counts as wrong until it proves right: several may be tried at the same time. */
+  async check(phone: string, password: string, stored: string | undefined) {
+    const start = Date.now() - WINDOW
+    for (const [other, times] of this.tries) if (times.at(-1)! <= start) this.tries.delete(other)
+    const recent = (this.tries.get(phone) ?? []).filter((time) => time > start)
+    if (recent.length >= TRIES) {
+      const minutes = Math.ceil((recent[0]! - start) / MINUTE)
+      throw new Refusal(429, `密码错误次数过多，请 ${minutes} 分钟后再试，或用验证码登录`)
+    }
+    this.tries.set(phone, [...recent, Date.now()])
+    const right = await isPassword(password, stored)
+    if (right) this.forget(phone)
+    return right
+  }
+
+  forget(phone: string) {
+    this.tries.delete(phone)
+  }
 }

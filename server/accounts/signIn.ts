@@ -1,7 +1,7 @@
 import type { FastifyRequest } from 'fastify'
 import { type Context, type Feature, Refusal, ok } from '../context'
 import { Codes } from './codes'
-import { hashPassword, isPassword } from './passwords'
+import { hashPassword, PasswordTries } from './passwords'
 import { createUser, findByPhone, getUser, updateUser } from './users'
 
 type Fields = Record<string, unknown>
@@ -11,6 +11,7 @@ const field = (fields: unknown, name: string) => String((fields as Fields | unde
 /** Signing in by SMS code or password, and changing the password. */
 export const signingIn: Feature = (app, ctx) => {
   const codes = new Codes()
+  const tries = new PasswordTries()
 
   app.get<{ Querystring: Fields }>('/auth/sms/send', (request) => {
     const phone = field(request.query, 'phone')
@@ -29,8 +30,9 @@ export const signingIn: Feature = (app, ctx) => {
   })
 
   app.post<{ Body: Fields }>('/auth/phone', async ({ body }) => {
-    const user = findByPhone(ctx.db, field(body, 'phone'))
-    const right = await isPassword(field(body, 'password'), user?.passwordHash)
+    const phone = field(body, 'phone')
+    const user = findByPhone(ctx.db, phone)
+    const right = await tries.check(phone, field(body, 'password'), user?.passwordHash)
     if (!user || !right) throw new Refusal(400, '手机号或密码错误。没有设置过密码的账号请用验证码登录')
     return signIn(ctx, user.id, body)
   })
@@ -42,15 +44,15 @@ export const signingIn: Feature = (app, ctx) => {
     const user = findByPhone(ctx.db, phone)
     if (!user) throw new Refusal(404, '该手机号还没有账号，请用验证码登录')
     updateUser(ctx.db, user.id, { passwordHash: await hashPassword(password) })
+    tries.forget(phone)
     return ok()
   })
 
   app.post<{ Body: Fields }>('/up/resetByOldPwd', async (request) => {
     const user = getUser(ctx.db, ctx.accounts.me(request))!
     const password = newPassword(request.body)
-    if (!(await isPassword(field(request.body, 'oldPassword'), user.passwordHash))) {
-      throw new Refusal(400, '原密码错误')
-    }
+    const right = await tries.check(user.phone ?? '', field(request.body, 'oldPassword'), user.passwordHash)
+    if (!right) throw new Refusal(400, '原密码错误')
     updateUser(ctx.db, user.id, { passwordHash: await hashPassword(password) })
     return ok()
   })
