@@ -372,13 +372,15 @@ test('without a connection the user goes on reading, writing drafts and tidying 
   an.setConversationDraft(to('bo'), '草稿')
   an.removeConversation(to('cy'), true)
   await expect(send(an, 'bo', { type: 91, content: '0' })).rejects.toBe(1)
-  await expect(an.setConversationTop(to('bo'), 1)).rejects.toBe(1)
+  await expect(an.setFavGroup('team', true)).rejects.toBe(1)
+  await an.setConversationTop(to('bo'), 1)
+  await an.setConversationSlient(to('bo'), true)
   server.im.send('bo', to('an'), text('五'))
   // on its way when its conversation is put away
   void send(an, 'cvk_file_transfer', text('六'))
   an.removeConversation(to('cvk_file_transfer'), false)
 
-  const expected = { draft: '草稿', lastMessage: { content: text('五') }, unreadCount: { unread: 1 } }
+  const expected = { isTop: 1, isSilent: true, draft: '草稿', lastMessage: { content: text('五') }, unreadCount: { unread: 1 } }
   wire.isOpen = true
   an.comeBack()
   await connected(an)

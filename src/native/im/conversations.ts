@@ -73,10 +73,10 @@ export function conversations(core: Core, views: Views) {
       return [...readsOf(conversation)].map(([key, value]) => ({ key, value }))
     },
 
-    setConversationTop: (conversation: ConversationKey, top: number) =>
-      core.ask('setConversationTop', keyOf(conversation), Number(top)),
-    setConversationSlient: (conversation: ConversationKey, silent: boolean) =>
-      core.ask('setConversationSlient', keyOf(conversation), silent),
+    setConversationTop: async (conversation: ConversationKey, top: number) =>
+      core.write('setConversationTop', keyOf(conversation), Number(top)),
+    setConversationSlient: async (conversation: ConversationKey, silent: boolean) =>
+      core.write('setConversationSlient', keyOf(conversation), silent),
     setConversationDraft: (conversation: ConversationKey, draft: string) =>
       core.write('setConversationDraft', keyOf(conversation), draft),
     setConversationTimestamp: (conversation: ConversationKey, timestamp: string) =>

@@ -33,6 +33,8 @@ export interface NativeMessage {
 
 /** What the user's writes make of a conversation, until the server's own row tells it. */
 const effects: Record<string, (row: ConversationRow, ...args: any[]) => Partial<ConversationRow>> = {
+  setConversationTop: (_, isTop: number) => ({ isTop }),
+  setConversationSlient: (_, isSilent: boolean) => ({ isSilent }),
   setConversationDraft: (_, draft: string) => ({ draft }),
   setConversationTimestamp: (_, timestamp: number) => ({ timestamp, gone: false }),
   readConversation: (row, uid: number) => ({ readUid: Math.max(row.readUid, uid) }),
