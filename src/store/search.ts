@@ -59,7 +59,7 @@ export const search = {
   /** By name, and by how it sounds. */
   filterUsers<T extends UserInfo & { _displayName?: string }>(users: T[], query: string): T[] {
     if (!users || !query?.trim()) return users
-    const sound = soundOf(query).full
+    const sound = soundOf(query)
     return users.filter(({ _displayName, displayName }) => {
       const name = _displayName ?? displayName
       return name.includes(query) || soundsLike(name, sound)
