@@ -11,8 +11,13 @@ session.attach({ end: () => void (state.userInfo = null) })
 export const userStore = {
   state,
 
-  /** The profile as last known, or from the server; nothing when it can't be had. */
+  /** The profile as last known, which shows at once, or from the server; nothing when it can't be had. */
   async getUserInfo(refresh = false): Promise<Profile | undefined> {
+    const known: Profile | null = getStorageItem('userInfo')
+    if (known?.userId) {
+      state.userInfo = known
+      if (!refresh) return known
+    }
     try {
       return (state.userInfo = await appServerApi.getUserInfo(refresh))
     } catch (error) {
