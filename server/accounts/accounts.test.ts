@@ -82,13 +82,14 @@ test('closing an account frees its number and leaves friends, groups and chats i
   im.act('an').createGroup!('', 2, '独自', '', '', [], '')
 
   const accounts = createAccounts(db)
-  const { accessToken } = accounts.signIn('an', 2)
+  const { accessToken, imToken } = accounts.signIn('an', 2)
   const app = fastify()
   for (const feature of [nearby, closing]) feature(app, { db, im, accounts } as Context)
   const headers = { authorization: `Bearer ${accessToken}` }
   const cancel = () => app.inject({ url: '/user/info/cancel', headers })
   expect((await cancel()).json()).toEqual({ code: 200, msg: 'success' })
-  expect((await cancel()).statusCode).toBe(500)
+  expect((await cancel()).json()).toMatchObject({ message: '这个账号已注销' })
+  expect(accounts.imTokenEnd(imToken)).toBe(-3)
 
   expect(getUser(db, 'an')).toMatchObject({ deleted: 1, phone: null, passwordHash: '' })
   expect(findByPhone(db, PHONE)).toBeUndefined()

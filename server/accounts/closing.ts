@@ -19,7 +19,7 @@ export const closing: Feature = (app, ctx) => {
       forgetProfile(ctx, me)
       return ctx.accounts.signOff(me)
     })
-    setTimeout(() => tokens.forEach((token) => ctx.im.endSession(token, -5)), GRACE).unref()
+    setTimeout(() => tokens.forEach((token) => ctx.im.endSession(token, -3)), GRACE).unref()
     return ok()
   })
 }

@@ -5,12 +5,15 @@ import { Refusal } from '../context'
 import { all, first, run } from '../sql'
 import { createUserTable } from './users'
 
-/** Why a sign-in is over, in the IM server's codes: another phone took its place, or it counts no more. */
-export type SignInEnd = -7 | -5
+/** Why a sign-in is over, in the IM server's codes: another phone took its place, or the account was closed. */
+export type SignInEnd = -7 | -3
+
+/** The IM server's code for a token that nobody knows. */
+const UNKNOWN = -5
 
 const endTexts: Record<SignInEnd, string> = {
   [-7]: '你的账号已在另一台手机上登录，请重新登录',
-  [-5]: '登录已失效，请重新登录',
+  [-3]: '这个账号已注销',
 }
 
 export interface Accounts {
@@ -18,10 +21,10 @@ export interface Accounts {
   me(request: FastifyRequest): string
   byImToken(token: string): { userId: string; platform: number } | undefined
   /** Why an IM token that no longer signs anybody in doesn't. */
-  imTokenEnd(token: string): SignInEnd
+  imTokenEnd(token: string): SignInEnd | typeof UNKNOWN
   /** A new sign-in. It ends the older ones of the same platform, whose IM tokens it names. */
   signIn(userId: string, platform: number): { accessToken: string; imToken: string; replaced: string[] }
-  /** Ends all sign-ins of a user and names their IM tokens. */
+  /** Ends all sign-ins of a closed account and names their IM tokens. */
   signOff(userId: string): string[]
 }
 
@@ -75,7 +78,7 @@ export function createAccounts(db: Database.Database): Accounts {
     me(request) {
       const token = bearer(request)
       const row = find('accessHash', token)
-      if (!row) throw new Refusal(401, token ? endTexts[-5] : '请先登录')
+      if (!row) throw new Refusal(401, token ? '登录已失效，请重新登录' : '请先登录')
       if (row.ended) throw new Refusal(401, endTexts[row.ended])
       return row.userId
     },
@@ -88,7 +91,7 @@ export function createAccounts(db: Database.Database): Accounts {
     },
 
     imTokenEnd(token) {
-      return find('imHash', token)?.ended || -5
+      return find('imHash', token)?.ended || UNKNOWN
     },
 
     signIn(userId, platform) {
@@ -103,6 +106,6 @@ export function createAccounts(db: Database.Database): Accounts {
       return { accessToken, imToken, replaced }
     },
 
-    signOff: (userId) => endThose(userId, -5, null),
+    signOff: (userId) => endThose(userId, -3, null),
   }
 }

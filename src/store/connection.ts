@@ -25,7 +25,7 @@ const refusals: Record<number, string> = {
   [ConnectionStatus.ConnectionStatusKickedOff]: '你的账号已在另一台手机上登录',
   [ConnectionStatus.ConnectionStatusSecretKeyMismatch]: '登录已失效，请重新登录',
   [ConnectionStatus.ConnectionStatusTokenIncorrect]: '登录已失效，请重新登录',
-  [ConnectionStatus.ConnectionStatusRejected]: '服务器拒绝了登录，账号可能已被停用',
+  [ConnectionStatus.ConnectionStatusRejected]: '这个账号已注销或停用',
   [ConnectionStatus.ConnectionStatusLogout]: '你已退出登录',
 }
 
