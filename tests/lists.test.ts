@@ -66,3 +66,18 @@ it('starts a group from picked friends, also when the network was away', async (
   await lin.getByRole('heading', { name: '林晓雨、顾南、苏禾' }).waitFor()
   await row('林晓雨、顾南、苏禾', gu).waitFor()
 })
+
+it('drops a notice in for a message only where it is not seen to come', async () => {
+  const write = async (words: string) => {
+    await gu.getByRole('textbox').fill(words)
+    await gu.getByRole('button', { name: '发送' }).click()
+  }
+  await lin.getByRole('button', { name: '返回' }).click()
+  await row('林晓雨', gu).click()
+  await write('看到了吗')
+  await row('顾南').getByText('看到了吗').waitFor()
+  await lin.getByRole('button', { name: '我的' }).click()
+  await write('还在吗')
+  await lin.getByRole('button', { name: /还在吗/ }).waitFor()
+  expect(await lin.getByRole('button', { name: /看到了吗/ }).count()).toBe(0)
+})

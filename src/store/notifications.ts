@@ -1,16 +1,21 @@
 import { logAt } from '@/base/log'
 import { cvk, type Message, messageConfig, MessageStatus, PersistFlag } from '@/cvk'
-import { appVisible } from '@/host'
+import { appVisible, pageStack } from '@/host'
 import { notificationUtils } from '@/services/notificationUtils'
 import { isOpen } from './conversations'
 import { conversationState, miscState } from './state'
 
-/** Tells the user of a message, unless the chat is muted and nobody called for them, or they are looking at it. */
+const LIST = 'pages/chat/index'
+
+/**
+ * Tells the user of a message, unless the chat is muted and nobody called for them, or they see it come: in the
+ * open chat, or in the list, whose header the notices would cover while several groups talk.
+ */
 export function notify(message: Message) {
   const { conversation, direction, status, messageContent } = message
   if (direction === 0 || !notificationUtils.getSettings().receiveNotifications) return
   if (messageConfig.getMessageContentPersitFlag(messageContent.type) !== PersistFlag.Persist_And_Count) return
-  if (isOpen(conversation) && appVisible()) return
+  if (appVisible() && (isOpen(conversation) || pageStack().at(-1)?.route === LIST)) return
 
   const mentioned = status === MessageStatus.Mentioned || status === MessageStatus.AllMentioned
   const listed = conversationState.conversationInfoList.find((info) => conversation.equal(info.conversation))
