@@ -1,23 +1,10 @@
-import { createHash } from 'node:crypto'
 import { readFile, stat } from 'node:fs/promises'
 import { extname, join } from 'node:path'
 import type { FastifyReply } from 'fastify'
+import { colourOf, firstCharacter } from '../src/services/letterPortrait'
 import { type Feature, Refusal } from './context'
 import { escaped } from './page'
 import { uploadName, uploadsFolder } from './uploads'
-
-const colours = [
-  '#5b8def',
-  '#35b1a2',
-  '#f0944d',
-  '#9a7fe0',
-  '#e9799a',
-  '#4bab69',
-  '#dd9f35',
-  '#4fa3d4',
-  '#d67660',
-  '#7888c4',
-]
 
 const pictures: Record<string, string> = {
   '.png': 'image/png',
@@ -37,7 +24,7 @@ export const defaultPortrait = (name: string) => `/avatar?name=${encodeURICompon
 /** Portraits for whoever has none: a name's letters, and for a group up to nine members side by side. */
 export const portraits: Feature = (app, ctx) => {
   app.get<{ Querystring: { name?: string } }>('/avatar', (request, reply) =>
-    drawn(reply, nameTile(request.query.name ?? '', 2)),
+    drawn(reply, nameTile(request.query.name ?? '')),
   )
 
   app.get<{ Querystring: { request?: string } }>('/avatar/group', async (request, reply) => {
@@ -51,9 +38,9 @@ export const portraits: Feature = (app, ctx) => {
   })
 
   function tile({ name, avatarUrl }: { name?: unknown; avatarUrl?: unknown }): string | Promise<string> {
-    if (typeof avatarUrl !== 'string') return nameTile(String(name ?? ''), 1)
+    if (typeof avatarUrl !== 'string') return nameTile(String(name ?? ''))
     const url = URL.canParse(avatarUrl, 'http://here') ? new URL(avatarUrl, 'http://here') : undefined
-    if (url?.pathname === '/avatar') return nameTile(url.searchParams.get('name') ?? '', 1)
+    if (url?.pathname === '/avatar') return nameTile(url.searchParams.get('name') ?? '')
     return pictureTile(url?.pathname.match(/^\/files\/([^/]+)$/)?.[1] ?? '')
   }
 
@@ -82,17 +69,14 @@ function members(request = '') {
   throw new Refusal(400, '没有收到群成员')
 }
 
-/** A Chinese name is known by its last characters, another by its first letter. */
-function nameTile(name: string, length: number) {
-  const characters = Array.from(new Intl.Segmenter('zh').segment(name.trim()), ({ segment }) => segment)
-  const chinese = /\p{Script=Han}/u.test(characters.at(-1) ?? '')
-  const label = chinese ? characters.slice(-length).join('') : (characters[0] ?? '').toUpperCase()
-  if (!label) return somebody
-  const colour = colours[createHash('md5').update(name).digest()[0]! % colours.length]
-  const size = [...label].length > 1 ? 84 : 124
-  return `<rect width="${SIZE}" height="${SIZE}" fill="${colour}"/>
-<text x="50%" y="50%" dy=".36em" font-size="${size}" fill="#fff" text-anchor="middle"
- font-family="system-ui,'PingFang SC','Microsoft YaHei','Noto Sans CJK SC',sans-serif">${escaped(label)}</text>`
+/** As the app draws somebody without a picture. The palette's lightest colours are darkened where that is known. */
+function nameTile(name: string) {
+  const letter = firstCharacter(name)
+  if (!letter) return somebody
+  const colour = colourOf(name)
+  return `<g fill="${colour}"><rect width="${SIZE}" height="${SIZE}" fill="oklch(from ${colour} min(l, 0.66) c h)"/></g>
+<text x="50%" y="50%" dy=".36em" font-size="${SIZE / 2}" font-weight="600" fill="#fff" text-anchor="middle"
+ font-family="system-ui,'PingFang SC','Microsoft YaHei','Noto Sans CJK SC',sans-serif">${escaped(letter)}</text>`
 }
 
 /** Rows of up to three, the shortest on top, all centred. */

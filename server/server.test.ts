@@ -160,7 +160,7 @@ test('uploads come back whole, in parts, and never as something that runs', asyn
 
 test('portraits are drawn from letters and own uploads alone', async () => {
   const draw = async (path: string) => (await fetch(`${url}/avatar${path}`)).text()
-  expect(await draw(`?name=${encodeURIComponent('林晓雨')}`)).toContain('>晓雨<')
+  expect(await draw(`?name=${encodeURIComponent('林晓雨')}`)).toContain('>林<')
   expect(await draw(`?name=${encodeURIComponent('<script>')}`)).toContain('>&lt;<')
 
   const members = [
@@ -171,7 +171,7 @@ test('portraits are drawn from letters and own uploads alone', async () => {
     { avatarUrl: '/files/..%2ftessaly.db' },
   ]
   const group = await draw(`/group?request=${encodeURIComponent(JSON.stringify({ members }))}`)
-  expect(group).toContain('>墨<')
+  expect(group).toContain('>周<')
   const [own, ...others] = [...group.matchAll(/href="([^"]*)"/g)].map(([, address]) => address!)
   expect(own).toMatch(/^data:image\/svg\+xml;base64,/)
   expect(others).toEqual([])

@@ -14,5 +14,6 @@ const plain = /^[\p{Script=Han}\w](?!\p{M})/u
 
 /** As a reader counts: an emoji or a letter with its accent is one. */
 export function firstCharacter(name: string) {
-  return plain.exec(name)?.[0] ?? new Intl.Segmenter().segment(name).containing(0)?.segment ?? ''
+  const text = name.trimStart()
+  return plain.exec(text)?.[0] ?? new Intl.Segmenter().segment(text).containing(0)?.segment ?? ''
 }
