@@ -3,6 +3,8 @@ import type { ObjectDirective } from 'vue'
 type Pressed = (event: MouseEvent | TouchEvent) => void
 
 const LONG = 500
+/** No finger rests quite still. */
+const STILL = 10
 const presses = new WeakMap<HTMLElement, { pressed: Pressed }>()
 
 /**
@@ -15,8 +17,11 @@ export const vLongPress: ObjectDirective<HTMLElement, Pressed> = {
     presses.set(element, press)
     let timer: ReturnType<typeof setTimeout> | undefined
     let wasLong = false
+    let start = { clientX: 0, clientY: 0 }
     const stop = () => clearTimeout(timer)
 
+    // Some phones offer to save a picture that a finger rests on.
+    element.style.setProperty('-webkit-touch-callout', 'none')
     element.addEventListener('contextmenu', (event) => {
       event.preventDefault()
       stop()
@@ -27,6 +32,7 @@ export const vLongPress: ObjectDirective<HTMLElement, Pressed> = {
       (event) => {
         stop()
         wasLong = false
+        start = event.touches[0]!
         timer = setTimeout(() => {
           wasLong = true
           press.pressed(event)
@@ -34,7 +40,14 @@ export const vLongPress: ObjectDirective<HTMLElement, Pressed> = {
       },
       { passive: true },
     )
-    element.addEventListener('touchmove', stop, { passive: true })
+    element.addEventListener(
+      'touchmove',
+      ({ touches: [finger] }) => {
+        const way = Math.hypot(finger!.clientX - start.clientX, finger!.clientY - start.clientY)
+        if (way > STILL) stop()
+      },
+      { passive: true },
+    )
     element.addEventListener('touchcancel', stop)
     element.addEventListener('touchend', (event) => {
       stop()
