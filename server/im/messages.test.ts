@@ -380,7 +380,13 @@ test('without a connection the user goes on reading, writing drafts and tidying 
   void send(an, 'cvk_file_transfer', text('六'))
   an.removeConversation(to('cvk_file_transfer'), false)
 
-  const expected = { isTop: 1, isSilent: true, draft: '草稿', lastMessage: { content: text('五') }, unreadCount: { unread: 1 } }
+  const expected = {
+    isTop: 1,
+    isSilent: true,
+    draft: '草稿',
+    lastMessage: { content: text('五') },
+    unreadCount: { unread: 1 },
+  }
   wire.isOpen = true
   an.comeBack()
   await connected(an)
