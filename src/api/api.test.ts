@@ -119,9 +119,15 @@ test('an upload that fails always tells its caller', async () => {
   const failed = vi.fn()
   upload.mockResolvedValueOnce({ status: 200, data: '{"code":500,"msg":"文件太大"}' })
   await appServerApi.uploadimgFile('file:///a.png', vi.fn(), failed)
-  upload.mockRejectedValueOnce(new Error('offline'))
-  await appServerApi.uploadimgFile('file:///a.png', vi.fn(), failed)
-  expect(failed.mock.calls.map(([error]) => errorText(error))).toEqual(['文件太大', '网络错误，请稍后重试'])
+  for (const error of [new Error('offline'), new AppError(0, '文件已不在这部手机上')]) {
+    upload.mockRejectedValueOnce(error)
+    await appServerApi.uploadimgFile('file:///a.png', vi.fn(), failed)
+  }
+  expect(failed.mock.calls.map(([error]) => errorText(error))).toEqual([
+    '文件太大',
+    '网络错误，请稍后重试',
+    '文件已不在这部手机上',
+  ])
 
   const done = vi.fn()
   upload.mockResolvedValueOnce({ status: 200, data: '{"code":200,"data":"/files/a.png"}' })

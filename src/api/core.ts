@@ -59,6 +59,7 @@ export async function ask({ path, ...call }: Call, caller: Caller = {}): Promise
 }
 
 export function unanswered(error: unknown): never {
+  if (error instanceof AppError) throw error
   logAt('warn', __AT__, '请求没有应答:', error)
   throw new AppError(0, '网络错误，请稍后重试')
 }

@@ -1,3 +1,4 @@
+import { AppError } from '@/base/errors'
 import { openDatabase } from './database'
 
 /** Keeps a file on the phone. Its path tells the name; what is behind it, `fileBlob` gives. */
@@ -10,7 +11,7 @@ export async function keepFile(file: Blob, name: string): Promise<string> {
 
 export async function fileBlob(path: string): Promise<Blob> {
   const file = await (await openDatabase()).get('files', path)
-  if (!file) throw new Error('文件已不在这部手机上')
+  if (!file) throw new AppError(0, '文件已不在这部手机上')
   return file
 }
 

@@ -90,7 +90,9 @@ export async function uploadFile(options: UploadOptions): Promise<{ status: numb
     call.ontimeout = failed('timeout')
     call.onabort = failed('abort')
     if (signal?.aborted) return failed('abort')()
-    signal?.addEventListener('abort', () => call.abort(), { once: true })
+    const stop = () => call.abort()
+    signal?.addEventListener('abort', stop)
+    call.onloadend = () => signal?.removeEventListener('abort', stop)
     call.send(form)
   })
 }
