@@ -17,9 +17,8 @@ export const conversationActions = {
     void cvk.setConversationSlient(conversation, silent, null, failed('setConversationSilent'))
   },
 
-  markConversationAsUnread(conversation: Conversation) {
-    cvk.markConversationAsUnread(conversation)
-  },
+  /** False when nothing was received there that could be unread. */
+  markConversationAsUnread: (conversation: Conversation) => cvk.markConversationAsUnread(conversation),
 
   clearConversationUnreadStatus(conversation: Conversation) {
     const { unread, unreadMention, unreadMentionAll } = cvk.getConversationInfo(conversation).unreadCount

@@ -1,0 +1,17 @@
+import { preparePage } from '@/host'
+import { tabs } from './routes'
+
+const pictures = [
+  ...tabs.flatMap(({ iconPath, selectedIconPath }) => [iconPath, selectedIconPath]),
+  '/static/image/icon/xdpy.png',
+  '/static/image/icon/hyfz.png',
+]
+
+/** The browser forgets pictures that nobody holds. */
+const held: HTMLImageElement[] = []
+
+/** Gets what is soon wanted, so that it is there when the network has gone. */
+export function fetchAhead() {
+  preparePage('/pages/pick/PickUserPage').catch(() => {})
+  held.push(...pictures.map((src) => Object.assign(new Image(), { src })))
+}
