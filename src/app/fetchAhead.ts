@@ -1,4 +1,5 @@
 import { preparePage } from '@/host'
+import { SIGN_IN } from './entry'
 import { tabs } from './routes'
 
 const pictures = [
@@ -12,6 +13,6 @@ const held: HTMLImageElement[] = []
 
 /** Gets what is soon wanted, so that it is there when the network has gone. */
 export function fetchAhead() {
-  preparePage('/pages/pick/PickUserPage').catch(() => {})
+  for (const page of ['/pages/pick/PickUserPage', SIGN_IN]) preparePage(page).catch(() => {})
   held.push(...pictures.map((src) => Object.assign(new Image(), { src })))
 }
