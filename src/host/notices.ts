@@ -1,4 +1,5 @@
 import { shallowReactive } from 'vue'
+import { permissions } from './permissions'
 
 export interface Notice {
   id: number
@@ -30,8 +31,9 @@ export function dismissAppNotices() {
   notices.shown = notices.shown.filter(({ from }) => from !== APP)
 }
 
-/** In the browser's own way while the window can't be seen, if the user lets it; else as a banner. */
+/** With the user's permission: in the browser's own way while the window can't be seen, else as a banner. */
 export function notifySystem(title: string, text: string, onTap?: () => void) {
+  if (permissions.state('POST_NOTIFICATIONS') !== 'granted') return
   if (document.hidden && globalThis.Notification?.permission === 'granted') {
     const notification = new Notification(title, { body: text })
     notification.onclick = () => {
