@@ -1,10 +1,14 @@
 import type { ObjectDirective } from 'vue'
 
 type Pressed = (event: MouseEvent | TouchEvent) => void
+type Place = Pick<MouseEvent, 'clientX' | 'clientY'>
 
 const LONG = 500
-/** No finger rests quite still. */
 const STILL = 10
+
+/** No finger rests quite still, also not for a tap. */
+export const hasMoved = (from: Place, to: Place) =>
+  Math.hypot(to.clientX - from.clientX, to.clientY - from.clientY) > STILL
 const presses = new WeakMap<HTMLElement, { pressed: Pressed }>()
 
 /**
@@ -17,7 +21,7 @@ export const vLongPress: ObjectDirective<HTMLElement, Pressed> = {
     presses.set(element, press)
     let timer: ReturnType<typeof setTimeout> | undefined
     let wasLong = false
-    let start = { clientX: 0, clientY: 0 }
+    let start: Place
     const stop = () => clearTimeout(timer)
 
     // Some phones offer to save a picture that a finger rests on.
@@ -40,14 +44,9 @@ export const vLongPress: ObjectDirective<HTMLElement, Pressed> = {
       },
       { passive: true },
     )
-    element.addEventListener(
-      'touchmove',
-      ({ touches: [finger] }) => {
-        const way = Math.hypot(finger!.clientX - start.clientX, finger!.clientY - start.clientY)
-        if (way > STILL) stop()
-      },
-      { passive: true },
-    )
+    element.addEventListener('touchmove', ({ touches }) => hasMoved(start, touches[0]!) && stop(), {
+      passive: true,
+    })
     element.addEventListener('touchcancel', stop)
     element.addEventListener('touchend', (event) => {
       stop()
