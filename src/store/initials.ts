@@ -22,7 +22,6 @@ const surnames: Record<string, string> = {
   仇: '求',
   查: '扎',
   翟: '宅',
-  乐: '月',
   覃: '秦',
   召: '绍',
   折: '舌',
