@@ -1,0 +1,23 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { parseArgs } from 'node:util'
+import { startServer } from '../../server/app'
+import { buildWhenStale } from '../build'
+import { starts } from './starts'
+import { talk } from './talk'
+
+/** Measures the built app as its users see it. `--slowdown 4`: on phones with a processor four times slower. */
+const { values } = parseArgs({ options: { slowdown: { type: 'string', default: '1' } } })
+const slowdown = Number(values.slowdown)
+
+await buildWhenStale()
+const dataDir = mkdtempSync(join(tmpdir(), 'bench-'))
+const server = await startServer({ port: 0, dataDir, scene: 'many' })
+try {
+  const { jsKB, cssKB, ...times } = await starts(server.url, slowdown)
+  console.log(JSON.stringify({ ...times, ...(await talk(server.url, slowdown)), jsKB, cssKB }))
+} finally {
+  await server.close()
+  rmSync(dataDir, { recursive: true })
+}

@@ -1,0 +1,66 @@
+import {
+  type Browser,
+  type BrowserContextOptions,
+  type CDPSession,
+  chromium,
+  type Page,
+} from 'playwright-core'
+import { findChromium } from '../chromium'
+
+/** All that a phone keeps over a reload. */
+export type Stored = BrowserContextOptions['storageState']
+
+/** A phone in a browser of its own, which has nothing of the app in its cache. */
+export class Phone {
+  private constructor(
+    private browser: Browser,
+    readonly page: Page,
+    private devtools: CDPSession,
+  ) {}
+
+  static async open(url: string, slowdown: number, storageState?: Stored) {
+    const args = ['--disable-background-timer-throttling', '--disable-renderer-backgrounding']
+    const browser = await chromium.launch({ ...findChromium(), args })
+    const context = await browser.newContext({
+      baseURL: url,
+      storageState,
+      viewport: { width: 390, height: 844 },
+      deviceScaleFactor: 2,
+      isMobile: true,
+      hasTouch: true,
+      locale: 'zh-CN',
+    })
+    const page = await context.newPage()
+    const devtools = await context.newCDPSession(page)
+    await devtools.send('Emulation.setCPUThrottlingRate', { rate: slowdown })
+    return new Phone(browser, page, devtools)
+  }
+
+  /** Script memory in MB, after a collection. */
+  async heap() {
+    await this.devtools.send('HeapProfiler.enable')
+    await this.devtools.send('HeapProfiler.collectGarbage')
+    const { usedSize } = await this.devtools.send('Runtime.getHeapUsage')
+    return Number((usedSize / 1e6).toFixed(1))
+  }
+
+  close() {
+    return this.browser.close()
+  }
+}
+
+/** Signs in by SMS, and answers what the phone has stored when the list has been there for a while. */
+export async function signIn(url: string, number: string): Promise<Stored> {
+  const phone = await Phone.open(url, 1)
+  const { page } = phone
+  await page.goto('/')
+  await page.locator('input[type=tel]').fill(number)
+  await page.getByRole('checkbox').click()
+  await page.getByText('获取验证码').click()
+  await page.locator('.notice').click()
+  await page.getByText('允许', { exact: true }).click()
+  await page.waitForTimeout(2000)
+  const stored = await page.context().storageState({ indexedDB: true })
+  await phone.close()
+  return stored
+}
