@@ -38,6 +38,14 @@ it('opens a shared topic alone, with the chat tab behind it', async () => {
   await phone.close()
 })
 
+it('opens a page by its address before anybody has signed in, over the sign-in page', async () => {
+  const phone = await town.phone('e', '#/pages/contact/GroupListPage?key=value')
+  await phone.getByRole('heading', { name: '我的群组' }).waitFor()
+  await phone.getByRole('button', { name: '返回' }).click()
+  await phone.waitForURL(/LoginPage$/)
+  await phone.close()
+})
+
 it('keeps phones apart, and each to one window', async () => {
   const first = await town.phoneOf(LIN, 'b')
   await first.waitForURL(/chat\/index$/)

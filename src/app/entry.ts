@@ -1,21 +1,16 @@
 import { session } from '@/base/session'
 import { setStorageItem } from '@/base/storage'
 import { onLocalServer, pageUrl, preparePage, readUrl, reLaunch, toast, visitPage } from '@/host'
+import { tabs } from './routes'
 import { checkYouthModeRestriction } from './youthMode'
 
 export const CHAT = '/pages/chat/index'
 export const SIGN_IN = '/pages/login/LoginPage'
 const TOPIC = '/pages/bar/BarDetail'
 
-/** What is there for somebody who hasn't signed in. */
-const forEverybody = [
-  '/pages/SplashPage',
-  '/pages/login/',
-  '/pages/settings/ModifyPassword',
-  '/pages/misc/WebViewPage',
-]
-
-const isOpen = (url: string) => !!session.current || forEverybody.some((start) => url.startsWith(start))
+/** The tabs show one's own world: whoever hasn't signed in finds the sign-in page in their place. */
+const isOpen = (url: string) =>
+  !!session.current || !tabs.some(({ pagePath }) => url.startsWith(`/${pagePath}`))
 
 /** Stands before every navigation; what it answers is why the page stays closed. */
 export function guardSignedOut(url: string): string {
