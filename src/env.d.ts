@@ -6,3 +6,8 @@ declare module 'virtual:pages' {
   const pages: Record<string, () => Promise<{ default: import('vue').Component }>>
   export default pages
 }
+
+declare module 'virtual:icon-sprite' {
+  const address: string
+  export default address
+}

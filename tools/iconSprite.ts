@@ -1,7 +1,8 @@
 import { readFileSync } from 'node:fs'
 import type { Plugin } from 'vite'
 
-const file = 'static/icons.svg'
+const inDevelopment = '/static/icons.svg'
+const moduleName = 'virtual:icon-sprite'
 const list = new URL('../src/components/iconNames.ts', import.meta.url)
 const icons = new URL('../node_modules/@tabler/icons/icons/', import.meta.url)
 
@@ -10,18 +11,29 @@ function drawing(name: string) {
   return new URL(solid ? `filled/${name.slice(0, -7)}.svg` : `outline/${name}.svg`, icons)
 }
 
-/** Makes one picture of all icons that `iconNames.ts` lists, so that none of them weighs on the scripts. */
+/**
+ * Makes one picture of all icons that `iconNames.ts` lists, so that none of them weighs on the scripts. The module
+ * `virtual:icon-sprite` tells its address, which changes with the icons: phones keep it without asking again.
+ */
 export function iconSprite(): Plugin {
+  let isBuild = false
   return {
     name: 'icon-sprite',
+    configResolved(config) {
+      isBuild = config.command === 'build'
+    },
     configureServer(server) {
-      server.middlewares.use(`/${file}`, (_, response) => {
+      server.middlewares.use(inDevelopment, (_, response) => {
         response.setHeader('content-type', 'image/svg+xml')
         response.end(sprite())
       })
     },
-    generateBundle() {
-      this.emitFile({ type: 'asset', fileName: file, source: sprite() })
+    resolveId: (id) => (id === moduleName ? id : undefined),
+    load(id) {
+      if (id !== moduleName) return
+      if (!isBuild) return `export default '${inDevelopment}'`
+      const file = this.emitFile({ type: 'asset', name: 'icons.svg', source: sprite() })
+      return `export default import.meta.ROLLUP_FILE_URL_${file}`
     },
   }
 }
