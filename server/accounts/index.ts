@@ -67,7 +67,10 @@ export function createAccounts(db: Database.Database): Accounts {
       db,
       `UPDATE session SET ended = ?, changedAt = ?
        WHERE userId = ? AND ended = 0 AND platform = ifnull(?, platform) RETURNING imHash`,
-      ...[why, Date.now(), userId, platform],
+      why,
+      Date.now(),
+      userId,
+      platform,
     )
     const tokens = ended.map(({ imHash }) => connected.get(imHash))
     for (const { imHash } of ended) connected.delete(imHash)
@@ -101,7 +104,11 @@ export function createAccounts(db: Database.Database): Accounts {
       run(
         db,
         'INSERT INTO session (accessHash, imHash, userId, platform, changedAt) VALUES (?, ?, ?, ?, ?)',
-        ...[hash(accessToken), hash(imToken), userId, platform, Date.now()],
+        hash(accessToken),
+        hash(imToken),
+        userId,
+        platform,
+        Date.now(),
       )
       return { accessToken, imToken, replaced }
     },
