@@ -284,6 +284,16 @@ test('nobody outside a group learns who reads it, or tells it of own reading', a
   expect(an.getConversationRead(group)).toHaveLength(1)
 })
 
+test('a conversation that was put away comes back with what was said last', async () => {
+  server.im.send('bo', to('an'), text('早'))
+  server.im.act('an').removeConversation!(to('bo'), 9999)
+  const an = open('an')
+  await connected(an)
+  expect(an.getConversationInfos([0], [0])).toEqual([])
+  an.setConversationTimestamp(to('bo'), '1')
+  expect(an.getConversationInfos([0], [0])).toMatchObject([{ lastMessage: { content: text('早') } }])
+})
+
 test('a server that goes on with older data gives no number twice', () => {
   const { db, im } = server
   const seen = [1, 2, 3].map((n) => Number(im.send('an', to('bo'), text(`${n}`))))

@@ -53,6 +53,7 @@ test("each member's copy of a group is right, also after a lost connection", asy
   cy.cut()
   await vi.waitFor(() => expect(cy.isConnected()).toBe(false))
   await an.kickoffMembers(group, ['bo'], [0], '')
+  bo.cut()
   await an.modifyGroupInfo(group, 0, '登山', [0], '')
   await vi.waitFor(() => expect(cy.isConnected()).toBe(true), 3000)
   for (const phone of [an, cy, di]) {
@@ -70,6 +71,14 @@ test("each member's copy of a group is right, also after a lost connection", asy
   ])
   expect(cy.searchGroups('登')).toMatchObject([{ groupInfo: { target: group }, marchedType: 0 }])
   expect(cy.searchGroups('di')).toMatchObject([{ marchedType: 1, marchedMemberNames: ['di'] }])
+
+  await di.quitGroup(group, [0], '')
+  await vi.waitFor(() => expect(bo.isConnected()).toBe(true), 3000)
+  for (const id of ['bo', 'di']) await an.addMembers(group, [id], '', [0], '')
+  await cy.quitGroup(group, [0], '')
+  for (const phone of [an, bo, di]) {
+    await vi.waitFor(() => expect(members(phone).sort()).toEqual(['an', 'bo', 'di']))
+  }
 })
 
 test('strangers are asked for in one go, and told of once', async () => {

@@ -21,8 +21,8 @@ export function stateFrame(db: Database, me: string, since: number, newest: numb
   const messages: string[] = []
   const senders = new Set<string>()
   for (const { id, gone } of conversations) {
-    if (gone) continue
-    const found = newestMessages(db, id, NEWEST_MESSAGES)
+    // One that was put away may come back onto the list without a new message.
+    const found = newestMessages(db, id, gone ? 1 : NEWEST_MESSAGES)
     if (found.rows) messages.push(found.rows)
     for (const sender of JSON.parse(found.senders)) senders.add(sender)
   }

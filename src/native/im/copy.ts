@@ -16,6 +16,8 @@ import type {
 
 /** What this phone knows of the signed-in user's people, groups and conversations. */
 export class Copy {
+  /** the signed-in user */
+  me = ''
   /** by user id */
   readonly users = new Map<string, UserRow>()
   /** by user id; `gone` ones were friends once */
@@ -43,6 +45,7 @@ export class Copy {
    * server may have been set back to an older copy of its data.
    */
   take(rows: Partial<Rows>, all = false): Partial<Taken> {
+    for (const row of rows.members ?? []) if (this.joins(row)) this.members.delete(row.groupId)
     const taken: Record<string, unknown> = {}
     for (const kind of kinds) {
       const fresh = rows[kind]?.filter((row: any) => {
@@ -80,6 +83,14 @@ export class Copy {
     for (const kind of kinds) this[kind].clear()
     this.messages.clear()
     this.reads.clear()
+  }
+
+  /**
+   * The user is in a group again. All who are there come along; who has left meanwhile was told to members alone.
+   */
+  private joins({ groupId, memberId, type }: MemberRow) {
+    if (memberId !== this.me || type === REMOVED) return false
+    return this.members.get(groupId)?.get(memberId)?.type === REMOVED
   }
 
   private placeOf(kind: Kind, row: MemberRow): Map<string, Row> {

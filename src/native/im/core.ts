@@ -167,6 +167,7 @@ export class Core implements Im {
     this.me = userId
     this.newest = undefined
     this.copy.clear()
+    this.copy.me = userId
     this.giveUp()
     this.sender.takeOver(userId)
   }

@@ -30,6 +30,13 @@ test('memory holds a bounded number of messages, the newest without a hole', () 
   expect(uids(held)[0]).toBe(8801)
 })
 
+test('an answer that comes late brings no deleted message back', () => {
+  const held = new HeldMessages()
+  held.startOver({ ...state([row(1), row(3)]), newest: 4 })
+  for (const uid of [2, 5]) held.put(row(uid))
+  expect(uids(held)).toEqual([1, 3, 5])
+})
+
 test('after an absence it tells what is new, changed and deleted, and nothing twice', () => {
   const held = new HeldMessages()
   held.startOver(state(rows(1, 20)))

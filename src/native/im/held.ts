@@ -38,6 +38,8 @@ export class HeldMessages {
   /** conversations of which all messages are here */
   private whole = new Set<string>()
   private lastUid = 0
+  /** the newest change that the last state told of */
+  private told = 0
 
   get(id: number): MessageRow | undefined {
     return this.byId.get(id) ?? this.others.get(id)
@@ -67,7 +69,8 @@ export class HeldMessages {
   }
 
   /** Goes on from the newest messages of each conversation, and answers what was new in the state. */
-  startOver({ conversations, messages, changed }: State): Arrivals {
+  startOver({ newest, conversations, messages, changed }: State): Arrivals {
+    this.told = newest
     const arrivals = noArrivals()
     const last = this.lastUid
     for (const row of messages) note(arrivals, this.newsIn(row, last), row)
@@ -75,14 +78,15 @@ export class HeldMessages {
     this.newest.clear()
     this.whole.clear()
     this.byId.clear()
-    for (const { conversation, gone } of conversations) {
-      if (!gone) this.newest.set(conversationId(conversation), [])
-    }
+    for (const { conversation } of conversations) this.newest.set(conversationId(conversation), [])
     for (const row of messages as MessageRow[]) {
       this.newest.get(conversationId(row.conversation))?.push(row)
       this.index(row)
     }
-    for (const [id, rows] of this.newest) if (rows.length < NEWEST_MESSAGES) this.whole.add(id)
+    for (const { conversation, gone } of conversations) {
+      const id = conversationId(conversation)
+      if (!gone && this.of(id).length < NEWEST_MESSAGES) this.whole.add(id)
+    }
     for (const row of before) this.remember(row)
     for (const row of changed) {
       if (this.byId.has(row.uid)) continue
@@ -114,6 +118,8 @@ export class HeldMessages {
     if (!rows) this.newest.set(id, (rows = []))
     const place = rows.findLastIndex(({ uid }) => uid < row.uid) + 1
     if (place === 0 && rows.length && !this.whole.has(id)) return this.remember(row)
+    // It was sent before the connection was lost, and deleted since.
+    if (row.uid <= this.told) return
     rows.splice(place, 0, row)
     this.index(row)
     if (rows.length > HELD) {

@@ -36,6 +36,8 @@ export function messages(core: Core, views: Views) {
       else core.raise('onMessageUpdate', views.message(row))
     }
     for (const uid of deleted) core.raise('onDeleteMessage', `${uid}`)
+    // The unread counts went with them.
+    if (changed.length || deleted.length) core.raise('onSettingUpdate')
   })
   core.on('passed', (rows) => {
     core.raise(

@@ -235,7 +235,7 @@ export interface Rows {
   messages: (MessageRow | DeletedRow)[]
 }
 
-/** How many messages of each listed conversation come with the state. */
+/** How many messages of each listed conversation come with the state; of the others the newest one does. */
 export const NEWEST_MESSAGES = 20
 
 /** The longest payload, as JSON text, that the server takes. */

@@ -39,7 +39,7 @@ const effects: Record<string, (row: ConversationRow, ...args: any[]) => Partial<
   setConversationTimestamp: (_, timestamp: number) => ({ timestamp, gone: false }),
   readConversation: (row, uid: number) => ({ readUid: Math.max(row.readUid, uid) }),
   unreadConversation: (_, uid: number) => ({ readUid: uid - 1 }),
-  clearMessages: (_, uid: number) => ({ clearedUid: uid }),
+  clearMessages: (row, uid: number) => ({ clearedUid: uid, readUid: Math.max(row.readUid, uid) }),
   removeConversation: (row, uid: number, clear: boolean) => ({
     gone: true,
     draft: '',
@@ -67,7 +67,7 @@ export class Views {
     for (const { op, args, at, refused } of this.core.sender.outbox.about(id)) {
       const [, ...rest] = args
       if (op !== 'sendMessage') row = { ...row, ...effects[op]?.(row, ...rest) }
-      else if (!refused) row = { ...row, gone: false, timestamp: Math.max(row.timestamp, at) }
+      else row = { ...row, gone: refused ? row.gone : false, timestamp: Math.max(row.timestamp, at) }
     }
     return row.readUid === held?.readUid ? row : { ...row, unreadCount: this.countUnread(id, row.readUid) }
   }
