@@ -1,26 +1,29 @@
 import { nextTick, ref, shallowRef, watch } from 'vue'
 import { type ListedMessage, store } from '@/store'
 
-/** The open conversation's messages as the list draws them, and the way to older ones. */
-export function useMessageRows() {
+/**
+ * The open conversation's messages as the list draws them, and the way to older ones. `firstInView` tells which
+ * row that is.
+ */
+export function useMessageRows(firstInView: () => number) {
   const state = store.state.conversation
   const rows = shallowRef<ListedMessage[]>(state.currentConversationMessageList)
   /** while it is set, the list keeps its place counted from the end */
-  const isPrepending = ref(false)
+  const isShifting = ref(false)
   const isLoading = ref(false)
   const failed = ref(false)
   let isWhole = false
 
-  // Older and newer messages may come in one update; the list can keep its place for one kind at a time.
+  // The list can keep its place from the start or from the end: what changes above the window comes first.
   watch(
     () => state.currentConversationMessageList,
     async (messages) => {
-      const ahead = rows.value.length ? messages.indexOf(rows.value[0]) : 0
-      if (ahead > 0) {
-        isPrepending.value = true
-        rows.value = [...messages.slice(0, ahead), ...rows.value]
+      const { from, to } = whereItWent(rows.value, messages, firstInView())
+      if (from !== to) {
+        isShifting.value = true
+        rows.value = [...messages.slice(0, to), ...rows.value.slice(from)]
         await nextTick()
-        isPrepending.value = false
+        isShifting.value = false
       }
       rows.value = state.currentConversationMessageList
     },
@@ -40,5 +43,13 @@ export function useMessageRows() {
     )
   }
 
-  return { rows, isPrepending, loadOlder, isLoading, failed }
+  return { rows, isShifting, loadOlder, isLoading, failed }
+}
+
+/** Where the first row in view that is still there stood and stands. */
+function whereItWent(before: ListedMessage[], after: ListedMessage[], inView: number) {
+  if (before[inView] === after[inView]) return { from: inView, to: inView }
+  const places = new Map(after.map((message, place) => [message, place]))
+  const from = before.findIndex((message, place) => place >= inView && places.has(message))
+  return { from, to: places.get(before[from]) ?? from }
 }
