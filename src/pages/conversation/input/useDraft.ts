@@ -12,21 +12,28 @@ export function useDraft(info: ListedConversation, text: Ref<string>, mentions: 
   const conversation: Conversation = info.conversation
   let timer: ReturnType<typeof setTimeout> | undefined
   let isLeft = false
+  /** What the bar held when draft and bar were last the same: who writes nothing here leaves the draft alone. */
+  let kept = ''
+  const held = () => JSON.stringify([text.value, mentions.value, state.quotedMessage?.messageId])
 
   function restoreDraft() {
     const draft = ConversationDraftHelper.getConversationDraftEx(info)
-    if (!draft.text) return
-    text.value = draft.text
-    mentions.value = draft.mentions
-    store.quoteMessage(draft.quotedMessage)
+    if (draft.text) {
+      text.value = draft.text
+      mentions.value = draft.mentions
+      store.quoteMessage(draft.quotedMessage)
+    }
+    if (draft.text || !info.draft) kept = held()
   }
 
   function storeDraft() {
     clearTimeout(timer)
-    if (isLeft) return
+    if (isLeft || kept === held()) return
+    kept = held()
+    const written = text.value.replaceAll('\u200b', '').trim()
     const quote = state.quotedMessage && QuoteInfo.initWithMessage(state.quotedMessage)
     const picked = mentions.value.length ? mentions.value : null
-    ConversationDraftHelper.setConversationDraft(conversation, text.value.trim(), quote, picked)
+    ConversationDraftHelper.setConversationDraft(conversation, written, quote, picked)
   }
 
   function autosaveDraft() {
