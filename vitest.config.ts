@@ -11,6 +11,7 @@ export default defineConfig({
       {
         // Real browsers on the built app: `npm run build` comes first. They wait for the others, since what a
         // person sees depends on time.
+        extends: app,
         test: {
           name: 'browser',
           environment: 'node',

@@ -21,6 +21,8 @@ export async function openTown(scene: SceneName = 'friends') {
   }
 
   return {
+    url: server.url,
+
     /** A new window: phone "a" unless another is named, at an address such as "#/pages/chat/index". */
     async phone(id = 'a', address = ''): Promise<Page> {
       const page = await (await contextOf(id)).newPage()

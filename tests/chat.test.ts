@@ -1,5 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, it } from 'vitest'
+import { signIn } from '../server/testClient'
+import { nodePhone } from '../tools/nodePhone'
 import { openTown } from './browser'
 
 const LIN = '13800000001'
@@ -89,6 +91,36 @@ it('keeps half a sentence with its chat', async () => {
   await field(lin).fill('')
 })
 
+it('opens the chat that a notice tells of, in place of the open one', async () => {
+  await open(gu, GROUP)
+  await open(lin, '顾南')
+  await field(lin).fill('写到一半')
+  await write(gu, '群里有人吗？')
+  await lin.getByRole('button', { name: /新消息来了.*群里有人吗/ }).click()
+  await lin.getByRole('heading', { name: GROUP }).waitFor()
+  await shows(lin, '群里有人吗？')
+  expect(await field(lin).inputValue()).toBe('')
+  await open(lin, '顾南')
+  expect(await field(lin).inputValue()).toBe('写到一半')
+  await field(lin).fill('')
+})
+
+it('says that a group is gone, and closes its chat also for who comes back to it', async () => {
+  const { userId, imToken } = await signIn(town.url, '13800000007')
+  const wang = nodePhone()
+  wang.connect(new URL(town.url).host, userId, imToken)
+  await expect.poll(() => wang.getConnectionStatus()).toBe(1)
+  const group = await wang.createGroup('', 2, '临时群', '', '', ['lin'], '', [0])
+  await open(lin, '临时群')
+  await lin.getByRole('button', { name: '群名片' }).click()
+  await field(lin).waitFor({ state: 'hidden' })
+  await wang.dismissGroup(group, [0])
+  await lin.getByText('王大勇解散了群组').last().waitFor()
+  await lin.goBack()
+  await named(lin, GROUP).first().waitFor()
+  wang.disconnect()
+})
+
 it('sends nothing with the Enter that ends a Chinese composition', async () => {
   await open(lin, '顾南')
   await field(lin).fill('nihao')
@@ -129,7 +161,7 @@ it('leaves a reader in peace while older pages, late pictures and new messages c
     await lin.mouse.wheel(0, -200)
     await lin.waitForTimeout(30)
   }
-  await lin.mouse.wheel(0, -200)
+  await lin.mouse.wheel(0, -400)
   await lin.waitForTimeout(500)
   const before = (await row.boundingBox())!
 
@@ -138,6 +170,12 @@ it('leaves a reader in peace while older pages, late pictures and new messages c
     .evaluate((text) => text.append(Object.assign(document.createElement('div'), { style: 'height: 300px' })))
   await write(gu, '新的一句')
   await lin.getByText('1 条新消息').waitFor()
+  // The first one in view, and so the ones below it stay where they are.
+  const texts = chat(lin).getByText(/^第 \d+ 句$/)
+  const top = (await chat(lin).boundingBox())!.y
+  const ends = await texts.evaluateAll((all) => all.map((text) => text.getBoundingClientRect().bottom))
+  await texts.nth(ends.findIndex((end) => end > top)).dispatchEvent('contextmenu')
+  await lin.getByRole('menuitem', { name: '删除' }).click()
   await lin.waitForTimeout(300)
   const after = (await row.boundingBox())!
   expect(Math.abs(after.y - before.y)).toBeLessThanOrEqual(1)

@@ -1,13 +1,14 @@
 import type { Component } from 'vue'
 import { session } from '@/base/session'
 import { setStorageItem } from '@/base/storage'
-import { cvk } from '@/cvk'
-import { confirm, dismissAppNotices, dismissQuestions, reLaunch } from '@/host'
+import { type Conversation, cvk } from '@/cvk'
+import { appEvents, confirm, dismissAppNotices, dismissQuestions, reLaunch } from '@/host'
 import { startPages } from '@/host/pages'
 import '@/native/im'
-import '@/store'
+import { store } from '@/store'
 import { guardSignedOut, launchedWith, openAddress, SIGN_IN } from './entry'
 import { modals } from './modals'
+import { $go2ConversationPage } from './pageHelpers'
 import { routes, tabs } from './routes'
 import './unreadBadge'
 import { guardNavigation } from './youthMode'
@@ -20,6 +21,10 @@ export function startApp(load: (route: string) => Promise<Component>) {
   session.onEnded((_, why) => {
     reLaunch(SIGN_IN)
     if (why) void confirm({ content: why, confirmText: '知道了', showCancel: false })
+  })
+  appEvents.on('messageNoticeTapped', (conversation: Conversation) => {
+    void store.setCurrentConversation(conversation)
+    $go2ConversationPage()
   })
   const who = session.stored()
   if (who) session.begin(who)

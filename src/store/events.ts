@@ -16,6 +16,7 @@ import {
   type UserInfo,
   type UserOnlineState,
 } from '@/cvk'
+import { toast } from '@/host'
 import {
   _loadChannelList,
   _loadFavContactList,
@@ -60,7 +61,10 @@ function receive(message: Message) {
   const { conversation, messageContent } = message
   const open = isOpen(conversation)
   if (isFarewell(message)) {
-    if (open) void setCurrentConversationInfo(null)
+    if (open) {
+      void setCurrentConversationInfo(null)
+      if (message.direction === 1) toast(messageContent.digest(message))
+    }
     return beforeFrame(_loadDefaultConversationList)
   }
   _reloadConversation(conversation)

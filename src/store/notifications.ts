@@ -1,6 +1,6 @@
 import { logAt } from '@/base/log'
-import { cvk, type Message, messageConfig, MessageStatus, PersistFlag } from '@/cvk'
-import { appVisible, pageStack } from '@/host'
+import { type Message, messageConfig, MessageStatus, PersistFlag } from '@/cvk'
+import { appEvents, appVisible, notifySystem, pageStack } from '@/host'
 import { notificationUtils } from '@/services/notificationUtils'
 import { isOpen } from './conversations'
 import { conversationState, miscState } from './state'
@@ -22,7 +22,8 @@ export function notify(message: Message) {
   if (!mentioned && listed?.isSilent) return
   try {
     const text = miscState.enableNotificationMessageDetail ? messageContent.digest(message) : ''
-    cvk.notify(mentioned ? '有人@你' : '新消息来了', text)
+    const open = () => appEvents.emit('messageNoticeTapped', conversation)
+    notifySystem(mentioned ? '有人@你' : '新消息来了', text, open)
   } catch (error) {
     logAt('error', __AT__, '❌ 发送通知时出错:', error)
   }
