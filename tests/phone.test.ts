@@ -30,6 +30,28 @@ it('opens, switches tabs, opens a page by its address, goes back and starts anew
   await phone.close()
 })
 
+it('ends what lies over a page before it leaves it, by the browser as by the keyboard', async () => {
+  const phone = await town.phoneOf(LIN, 'f')
+  const menu = phone.getByRole('menu')
+  await phone.getByRole('button', { name: '更多' }).click()
+  await menu.waitFor()
+  await phone.goBack()
+  await menu.waitFor({ state: 'detached' })
+
+  await phone.evaluate(() => void (location.hash = '#/pages/settings/Settings'))
+  await phone.getByRole('button', { name: '退出登录' }).click()
+  await phone.getByRole('dialog').waitFor()
+  await phone.keyboard.press('Enter')
+  await phone.keyboard.press('Escape')
+  await phone.getByRole('dialog').waitFor({ state: 'detached' })
+
+  await phone.goBack()
+  await phone.waitForURL(/chat\/index$/)
+  await phone.goBack()
+  await phone.waitForURL('about:blank')
+  await phone.close()
+})
+
 it('opens a shared topic alone, with the chat tab behind it', async () => {
   const phone = await town.phoneOf(LIN, 'd', '#/pages/bar/BarDetail?topicId=1&token=x')
   await phone.waitForURL(/BarDetail$/)

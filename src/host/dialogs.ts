@@ -23,6 +23,8 @@ export const dialogs = shallowReactive({
   loading: '',
   questions: [] as Question[],
   choice: undefined as Choice | undefined,
+  /** takes the text of the code that the camera sees */
+  scan: undefined as ((text: string) => void) | undefined,
 })
 
 let fading: ReturnType<typeof setTimeout> | undefined
@@ -87,6 +89,16 @@ export function chooseAction(items: string[], title = ''): Promise<number> {
   })
 }
 
+/** What the code before the camera says; empty when there is none. */
+export function scanWithCamera(): Promise<string> {
+  return new Promise((done) => {
+    dialogs.scan = (text) => {
+      dialogs.scan = undefined
+      done(text)
+    }
+  })
+}
+
 export function showLoading(text: string) {
   dialogs.loading = text
 }
@@ -100,6 +112,7 @@ export function dismissQuestion(): boolean {
   const [question] = dialogs.questions
   if (question) question.answer(false)
   else if (dialogs.choice) dialogs.choice.answer(-1)
+  else if (dialogs.scan) dialogs.scan('')
   else return false
   return true
 }
@@ -108,4 +121,5 @@ export function dismissQuestion(): boolean {
 export function dismissQuestions() {
   for (const question of dialogs.questions) if (!question.bySystem) question.answer(false)
   dialogs.choice?.answer(-1)
+  dialogs.scan?.('')
 }

@@ -1,5 +1,6 @@
 /**
- * The browser's history holds one entry for each page of the stack, so that its back button works like a phone's.
+ * The browser's history holds one entry for each page of the stack, so that its back button works like a phone's,
+ * and one below them: going back from the lowest page arrives there, where the app can still answer.
  * Its moves take effect later than they are asked for; `settle` goes on until it stands where the stack does.
  */
 let depth = 0
@@ -8,6 +9,8 @@ let ahead = 0
 let moving: ReturnType<typeof setTimeout> | undefined
 let tries = 0
 let wanted = { depth: 0, route: '' }
+
+const PATIENCE = 400
 
 interface Listener {
   /** The user went back by the browser's button. */
@@ -18,6 +21,7 @@ interface Listener {
 
 export function followHistory(listener: Listener) {
   depth = history.state?.depth ?? 0
+  history.replaceState({ depth }, '', '#')
   addEventListener('popstate', (event) => {
     const to: number | undefined = event.state?.depth
     if (to === undefined) {
@@ -40,6 +44,12 @@ export function showInHistory(route: string, to: number) {
   settle()
 }
 
+/** Goes on to where the user was before the app; where there is no such place, the app stays. */
+export function leaveApp() {
+  history.back()
+  setTimeout(settle, PATIENCE)
+}
+
 function settle() {
   if (moving) return
   const way = wanted.depth - depth
@@ -54,7 +64,7 @@ function move(way: number) {
     moving = undefined
     if (++tries > 5) depth = wanted.depth
     settle()
-  }, 400)
+  }, PATIENCE)
   history.go(way)
 }
 

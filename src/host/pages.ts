@@ -2,7 +2,7 @@ import { type Component, shallowReactive } from 'vue'
 import { logAt } from '@/base/log'
 import { appVisible, onAppHide, onAppShow } from './appLife'
 import { createChannel, type EventChannel } from './channel'
-import { followHistory, showInHistory } from './history'
+import { followHistory, leaveApp, showInHistory } from './history'
 import { Page, type Route } from './page'
 import { type Query, readUrl } from './url'
 import { dismissQuestion } from './dialogs'
@@ -125,7 +125,8 @@ export function goBack(delta = 1) {
 export function userBack(steps = 1) {
   const page = topPage()
   if (dismissQuestion() || page?.run('back').includes(true)) showWhere()
-  else goBack(steps)
+  else if (shell.stack.length > 1) goBack(steps)
+  else leaveApp()
 }
 
 export function setTabBadge(index: number, text: string) {
@@ -200,5 +201,5 @@ function slide(motion: Motion, before?: Page) {
 }
 
 function showWhere() {
-  showInHistory(topPage()!.route, shell.stack.length - 1)
+  showInHistory(topPage()!.route, shell.stack.length)
 }

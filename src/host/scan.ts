@@ -1,15 +1,26 @@
-import { chooseAction, toast } from './dialogs'
+import { chooseAction, scanWithCamera, toast } from './dialogs'
 import { readClipboard } from './clipboard'
 import { pickFile } from './files'
 
-/** What a code says, from a picture or a text that stands for it; empty when the user gives none. */
+const ways = [
+  { name: '用摄像头扫描', scan: scanWithCamera },
+  { name: '从相册选择二维码图片', scan: async () => readPicture(await pickFile('image/*')) },
+  { name: '粘贴二维码的内容', scan: pasted },
+]
+
+/** What a code says, by the camera if there is one; empty when the user gives none. */
 export async function scanCode(): Promise<string> {
-  const way = await chooseAction(['从相册选择二维码图片', '粘贴二维码的内容'], '这部模拟手机没有摄像头')
-  if (way === 0) return readPicture(await pickFile('image/*'))
-  if (way < 0) return ''
-  const text = await readClipboard().catch(() => '')
-  if (!text.trim()) toast('剪贴板里没有文字')
-  return text.trim()
+  const devices = await navigator.mediaDevices?.enumerateDevices().catch(() => [])
+  const sees = devices?.some(({ kind }) => kind === 'videoinput')
+  const offered = sees ? ways : ways.slice(1)
+  const choice = await chooseAction(offered.map(({ name }) => name))
+  return offered[choice]?.scan() ?? ''
+}
+
+async function pasted() {
+  const text = (await readClipboard()).trim()
+  if (!text) toast('剪贴板里没有文字')
+  return text
 }
 
 async function readPicture(picture?: File) {
