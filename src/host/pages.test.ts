@@ -8,6 +8,7 @@ import {
   onBackPress,
   onHide,
   onLoad,
+  onReachBottom,
   onShow,
   onUnload,
   openerChannel,
@@ -34,6 +35,7 @@ const reporter = (route: string): Component =>
     onHide(tell('hide'))
     onUnload(tell('unload'))
     onBackPress(() => holdsBack)
+    onReachBottom(tell('bottom'))
     offer('name', () => name)
     channel = openerChannel()
     return () => h('p', name)
@@ -111,6 +113,22 @@ it('keeps tabs alive, and closes everything at a relaunch', async () => {
   await reLaunch('/p/B')
   expect(heard).toEqual(['Me hide', 'Home unload', 'Me unload', 'B load {}', 'B show'])
   expect(screen.findAll('.page')).toHaveLength(1)
+})
+
+it('tells a page of each new end that is reached, also when the last one was left at a leap', async () => {
+  const scroller = screen.get('.page:not([inert]) .scroller')
+  const look = { clientHeight: 800, scrollHeight: 0, scrollTop: 0 }
+  for (const name of Object.keys(look) as (keyof typeof look)[]) {
+    Object.defineProperty(scroller.element, name, { get: () => look[name] })
+  }
+  const scroll = async (scrollTop: number, scrollHeight: number) => {
+    Object.assign(look, { scrollTop, scrollHeight })
+    await scroller.trigger('scroll')
+    return heard.splice(0).length
+  }
+  expect([await scroll(100, 2000), await scroll(1150, 2000), await scroll(1200, 2000)]).toEqual([0, 1, 0])
+  expect(await scroll(1240, 2040)).toBe(0) // "loading" below the last row
+  expect([await scroll(2200, 3000), await scroll(100, 3000), await scroll(2200, 3000)]).toEqual([1, 0, 1])
 })
 
 it('unmounts a closed page once it has slid away', async () => {
