@@ -1,4 +1,4 @@
-/** Browsers keep their clipboard from pages on a plain address; the phone then has one of its own. */
+/** Browsers may keep their clipboard from a page; the phone then has one of its own. */
 let kept = ''
 
 export async function copyText(text: string): Promise<void> {
@@ -8,7 +8,11 @@ export async function copyText(text: string): Promise<void> {
 }
 
 export async function readClipboard(): Promise<string> {
-  return navigator.clipboard ? navigator.clipboard.readText() : kept
+  try {
+    return await navigator.clipboard.readText()
+  } catch {
+    return kept
+  }
 }
 
 /** Browsers take pictures as PNG only, and only on a safe address. */

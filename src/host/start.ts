@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import { Config } from '@/base/config'
 import { logAt } from '@/base/log'
 import { installPlatformStore } from '@/base/platformStore'
@@ -5,7 +6,7 @@ import { watchAppLife } from './appLife'
 import { watchKeyboard } from './keyboard'
 import { takePhone } from './lock'
 import { watchNetwork } from './network'
-import { onLocalServer, rememberPhone } from './phone'
+import { onLocalServer, phone, rememberPhone } from './phone'
 import { receiveSms } from './sms'
 import { openStorage } from './storage'
 import { systemInfo } from './system'
@@ -14,7 +15,11 @@ import { systemInfo } from './system'
 export async function startPhone(): Promise<boolean> {
   if (!(await takePhone())) return false
   rememberPhone()
-  Config.installDevice(systemInfo)
+  watch(
+    () => phone.platform,
+    () => Config.installDevice(systemInfo),
+    { immediate: true, flush: 'sync' },
+  )
   watchAppLife()
   watchKeyboard()
   watchNetwork()
