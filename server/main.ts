@@ -5,7 +5,7 @@ import { isScene, sceneNames } from './seed'
 
 /** Each setting is an option, or else an environment variable: --port or TESSALY_PORT. */
 function settings() {
-  const env = (name: string) => process.env[`TESSALY_${name}`]
+  const env = (name: string) => process.env[`TESSALY_${name}`] || undefined
   try {
     return parseArgs({
       options: {
