@@ -39,7 +39,8 @@ export const history = {
     }
     const beyond = after ? '>' : '<'
     if (from) add(`uid ${beyond} ?`, uidOf(db, me, from))
-    if (time !== undefined) add(`m.timestamp ${beyond} ?`, time)
+    // Read both ways from a time, no message is left out.
+    if (time !== undefined) add(`m.timestamp ${after ? '>' : '<='} ?`, time)
     if (wanted.types?.length)
       add('m.contentType IN (SELECT value FROM json_each(?))', JSON.stringify(wanted.types))
     if (wanted.withUser) add('m.sender = ?', wanted.withUser)
