@@ -1,6 +1,5 @@
 import { reactive, watch } from 'vue'
 import { Config } from '@/base/config'
-import { logAt } from '@/base/log'
 
 export type Grant = 'unasked' | 'granted' | 'denied' | 'never'
 
@@ -36,23 +35,15 @@ export const phone: PhoneSettings = reactive({
 
 const place = () => `phone:${phoneId()}`
 
-/** Takes up the settings of the last time and keeps every change, as far as the browser lets pages keep anything. */
+/** Takes up the settings of the last time and keeps every change. */
 export function rememberPhone() {
   try {
     Object.assign(phone, JSON.parse(localStorage.getItem(place()) ?? '{}'))
-  } catch (error) {
-    logAt('warn', __AT__, '手机的设置读不出来:', error)
+  } catch {
+    localStorage.removeItem(place())
   }
   phone.pushId ||= randomId()
-  watch(phone, keep, { immediate: true, flush: 'sync' })
-}
-
-function keep() {
-  try {
-    localStorage.setItem(place(), JSON.stringify(phone))
-  } catch (error) {
-    logAt('warn', __AT__, '手机的设置没有保存:', error)
-  }
+  watch(phone, () => localStorage.setItem(place(), JSON.stringify(phone)), { immediate: true, flush: 'sync' })
 }
 
 /** Also where the browser keeps `crypto.randomUUID` back, as on a plain address in the local network. */
