@@ -1,4 +1,4 @@
 // Settings of a deployment, read before the app starts. Without any, the server that this page comes from does
 // everything. Any field of src/base/config.ts can be given:
-//
-// globalThis.__TESSALY__ = { SERVER: 'app.example.com', SERVER_IM: 'im.example.com' }
+// { SERVER: 'app.example.com', SERVER_IM: 'im.example.com' }
+globalThis.__TESSALY__ = {}
