@@ -93,7 +93,7 @@ function answerInEnvelopes(app: FastifyInstance) {
     if (error instanceof Refusal) return reply.send({ code: error.code, msg: error.message })
     const { statusCode = 500 } = error
     if (statusCode < 500) return reply.send({ code: statusCode, msg: '请求的内容有误' })
-    request.log.error({ error, route: request.routeOptions.url }, 'request failed')
+    request.log.error({ err: error, route: request.routeOptions.url }, 'request failed')
     return reply.send({ code: 500, msg: '服务器出了点问题，请稍后再试' })
   })
   app.addContentTypeParser(
