@@ -2,6 +2,7 @@ import { afterAll, beforeAll, it } from 'vitest'
 import { openTown } from './browser'
 
 const LIN = '13800000001'
+const CHEN = '13800000002'
 
 let town: Awaited<ReturnType<typeof openTown>>
 beforeAll(async () => void (town = await openTown()))
@@ -31,7 +32,7 @@ it('opens, switches tabs, opens a page by its address, goes back and starts anew
 })
 
 it('ends what lies over a page before it leaves it, by the browser as by the keyboard', async () => {
-  const phone = await town.phoneOf(LIN, 'f')
+  const phone = await town.phoneOf(CHEN, 'f')
   const menu = phone.getByRole('menu')
   await phone.getByRole('button', { name: '更多' }).click()
   await menu.waitFor()
@@ -49,6 +50,16 @@ it('ends what lies over a page before it leaves it, by the browser as by the key
   await phone.waitForURL(/chat\/index$/)
   await phone.goBack()
   await phone.waitForURL('about:blank')
+  await phone.close()
+})
+
+it('takes up a newer version of the app when a page of the old one is gone', async () => {
+  const phone = await town.phoneOf(CHEN, 'g')
+  await phone.waitForURL(/chat\/index$/)
+  await phone.route(/assets\/Settings.*js/, (route) => route.fulfill({ status: 404 }))
+  await phone.evaluate(() => void (location.hash = '#/pages/settings/Settings'))
+  await phone.getByRole('button', { name: '重试' }).click()
+  await phone.waitForURL(/chat\/index$/)
   await phone.close()
 })
 

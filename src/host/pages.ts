@@ -138,7 +138,6 @@ export async function preparePage(url: string) {
   await load(readUrl(url).route)
 }
 
-/** Called by the page's view, again after a failure. */
 export async function loadPage(page: Page) {
   page.view.failed = false
   page.view.component = loaded.get(page.route)
@@ -149,6 +148,14 @@ export async function loadPage(page: Page) {
     logAt('error', __AT__, `${page.route} 加载失败:`, error)
     page.view.failed = true
   }
+}
+
+/** Where the server answers and still lacks the page, there is a newer version of the app: it begins with a reload. */
+export async function loadPageAgain(page: Page) {
+  await loadPage(page)
+  if (!page.view.failed) return
+  const { ok } = await fetch(location.pathname, { cache: 'no-store' }).catch(() => ({ ok: false }))
+  if (ok) location.reload()
 }
 
 export function pageMounted(page: Page) {
