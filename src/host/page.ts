@@ -82,13 +82,20 @@ export class Page {
 
   /** What the hooks answer; one that fails costs the others nothing. */
   run<Name extends keyof Hooks>(name: Name, ...values: Parameters<Hooks[Name]>): unknown[] {
-    return [...(this.hooks[name] ?? [])].map((fn) => {
-      try {
-        return (fn as (...values: unknown[]) => unknown)(...values)
-      } catch (error) {
-        logAt('error', __AT__, `${this.route} ${name} 出错:`, error)
-      }
-    })
+    return [...(this.hooks[name] ?? [])].map((fn) => this.call(name, fn, values))
+  }
+
+  /** Whoever came last is asked first, and the first who deals with it is the only one. */
+  handlesBack(): boolean {
+    return (this.hooks.back ?? []).toReversed().some((fn) => this.call('back', fn))
+  }
+
+  private call(name: string, fn: Function, values: unknown[] = []): unknown {
+    try {
+      return fn(...values)
+    } catch (error) {
+      logAt('error', __AT__, `${this.route} ${name} 出错:`, error)
+    }
   }
 
   show() {

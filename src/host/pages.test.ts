@@ -156,6 +156,12 @@ it.each([
 it("lets a page answer the phone's back itself, but not the app's", async () => {
   await openPage('/p/A')
   holdsBack = true
+  const below = vi.fn()
+  shell.stack.at(-1)!.hook('back', below)
+  const release = shell.stack.at(-1)!.hook('back', () => true)
+  userBack()
+  expect(below).not.toHaveBeenCalled()
+  release()
   userBack()
   expect(routes()).toBe('Home>A')
   goBack()

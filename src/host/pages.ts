@@ -123,8 +123,7 @@ export function goBack(delta = 1) {
 
 /** The phone's own back: it ends what is open on the page first, if the page says so. */
 export function userBack(steps = 1) {
-  const page = topPage()
-  if (dismissQuestion() || page?.run('back').includes(true)) showWhere()
+  if (dismissQuestion() || topPage()?.handlesBack()) showWhere()
   else if (shell.stack.length > 1) goBack(steps)
   else leaveApp()
 }
