@@ -1,4 +1,5 @@
 import { type Component, markRaw, shallowReactive } from 'vue'
+import { thisPage } from '@/host'
 
 export interface ModalLook {
   /** `hide` closes by it */
@@ -13,6 +14,8 @@ interface Modal {
   component: Component
   inputs: Record<string, unknown>
   look: ModalLook
+  /** the phone's back closes the modal no more */
+  release(): void
 }
 
 export const modals = shallowReactive({ open: [] as Modal[] })
@@ -29,15 +32,21 @@ export const $modal = {
       `on${name[0]!.toUpperCase()}${name.slice(1)}`,
       fn,
     ])
+    $modal.hide(look.name)
     const modal = {
       component: markRaw(component),
       inputs: { ...inputs, ...Object.fromEntries(listeners) },
       look,
+      release: thisPage().hook('back', () => {
+        $modal.hide(look.name)
+        return true
+      }),
     }
-    modals.open = [...modals.open.filter((other) => other.look.name !== look.name), modal]
+    modals.open = [...modals.open, modal]
   },
 
   hide(name: string) {
+    modals.open.find(({ look }) => look.name === name)?.release()
     modals.open = modals.open.filter(({ look }) => look.name !== name)
   },
 }
