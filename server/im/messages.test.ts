@@ -287,11 +287,23 @@ test('nobody outside a group learns who reads it, or tells it of own reading', a
 test('a conversation that was put away comes back with what was said last', async () => {
   server.im.send('bo', to('an'), text('早'))
   server.im.act('an').removeConversation!(to('bo'), 9999)
-  const an = open('an')
+  const wire = line()
+  const an = open('an', wire)
   await connected(an)
   expect(an.getConversationInfos([0], [0])).toEqual([])
   an.setConversationTimestamp(to('bo'), '1')
-  expect(an.getConversationInfos([0], [0])).toMatchObject([{ lastMessage: { content: text('早') } }])
+  const listed = () => an.getConversationInfos([0], [0]).map((info) => info.lastMessage!.content)
+  expect(listed()).toEqual([text('早')])
+
+  wire.close()
+  await vi.waitFor(() => expect(an.isConnected()).toBe(false))
+  an.removeConversation(to('bo'), false)
+  server.im.send('bo', to('an'), text('还在吗'))
+  wire.isOpen = true
+  an.comeBack()
+  await connected(an)
+  await vi.waitFor(() => expect(an.told.at(-1)).toEqual(['onSettingUpdate']))
+  expect(listed()).toEqual([text('还在吗')])
 })
 
 test('a server that goes on with older data gives no number twice', () => {

@@ -56,6 +56,10 @@ export function conversations(core: Core, views: Views) {
 
   core.on('read', takeReads)
   core.on('elsewhere', () => core.raise('onSettingUpdate'))
+  core.on('written', ({ entry }) => {
+    // With something in it that the user hasn't seen, it is back on the list.
+    if (entry.op === 'removeConversation') core.raise('onSettingUpdate')
+  })
 
   return {
     getConversationInfo: (conversation: ConversationKey) => info(about(conversation)),
