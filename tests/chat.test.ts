@@ -52,6 +52,8 @@ it('carries texts, quotes, mentions and recalls between two people in a group', 
   await write(gu, '七点')
   await shows(lin, '七点')
   await shows(lin, '林晓雨:明天几点出发？')
+  await choose(lin, '明天几点出发？', '撤回')
+  await shows(gu, '引用内容已撤回')
 
   await field(lin).pressSequentially('@')
   await lin.getByRole('heading', { name: '选择联系人' }).waitFor()

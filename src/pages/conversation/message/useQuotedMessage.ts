@@ -1,6 +1,7 @@
-import { shallowRef } from 'vue'
+import { onScopeDispose, shallowRef } from 'vue'
 import { logAt } from '@/base/log'
-import { cvk, type TextMessageContent } from '@/cvk'
+import { cvk, EventType, isLongEqual, type Long, type TextMessageContent } from '@/cvk'
+import { imManager } from '@/im/imManager'
 import { type ListedMessage, store } from '@/store'
 
 /** The message that this one quotes, from here or from the server. */
@@ -8,13 +9,17 @@ export function useQuotedMessage({ messageContent }: ListedMessage) {
   const quoted = shallowRef<ListedMessage | null>(null)
   const uid = (messageContent as TextMessageContent).quoteInfo?.messageUid
   if (!uid) return quoted
-  quoted.value = store.getMessageByUid(uid.toString())
-  if (!quoted.value) {
-    cvk.loadRemoteMessage(
-      uid,
-      ([message]) => (quoted.value = message && store._patchMessage(message)),
-      (code) => logAt('error', __AT__, 'load remote message error', uid.toString(), code),
-    )
-  }
+
+  const find = () => (quoted.value = store.getMessageByUid(uid.toString()))
+  const onRecalled = (_operator: string, recalled: Long) => isLongEqual(recalled, uid) && find()
+  imManager.on(EventType.RecallMessage, onRecalled)
+  onScopeDispose(() => imManager.off(EventType.RecallMessage, onRecalled))
+
+  if (find()) return quoted
+  cvk.loadRemoteMessage(
+    uid,
+    ([message]) => (quoted.value = message && store._patchMessage(message)),
+    (code) => logAt('error', __AT__, 'load remote message error', uid.toString(), code),
+  )
   return quoted
 }
