@@ -52,8 +52,6 @@ it('carries texts, quotes, mentions and recalls between two people in a group', 
   await write(gu, '七点')
   await shows(lin, '七点')
   await shows(lin, '林晓雨:明天几点出发？')
-  await choose(lin, '明天几点出发？', '撤回')
-  await shows(gu, '引用内容已撤回')
 
   await field(lin).pressSequentially('@')
   await lin.getByRole('heading', { name: '选择联系人' }).waitFor()
@@ -67,6 +65,9 @@ it('carries texts, quotes, mentions and recalls between two people in a group', 
   await lin.getByRole('button', { name: '重新编辑' }).click()
   expect(await field(lin).inputValue()).toBe('@顾南 记得带水')
   await field(lin).fill('')
+
+  await choose(lin, '明天几点出发？', '撤回')
+  await shows(gu, '引用内容已撤回')
 })
 
 it('shows what is written without a network, and sends it in order when the network is back', async () => {
