@@ -86,6 +86,9 @@ it('keeps phones apart, and each to one window', async () => {
   await second.waitForURL(/LoginPage$/)
 
   const again = await town.phone('b')
+  const next = await town.phone('b')
   await again.getByRole('button', { name: '打开另一部手机' }).click()
   await again.waitForURL(/phone=[^bc]#/)
+  await first.close()
+  await next.waitForURL(/chat\/index$/)
 })

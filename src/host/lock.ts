@@ -13,8 +13,20 @@ export function takePhone(): Promise<boolean> {
         done(true)
         return new Promise(() => {})
       })
-      .catch(() => done(false))
+      .catch(() => {
+        done(false)
+        void waitForPhone()
+      })
   })
+}
+
+/** Once the other window is closed, and not just reloaded, this one takes its place. */
+async function waitForPhone() {
+  await navigator.locks.request(lockName(phoneId()), () => {})
+  await new Promise((later) => setTimeout(later, PATIENCE))
+  const { held } = await navigator.locks.query()
+  if (held?.some(({ name }) => name === lockName(phoneId()))) return waitForPhone()
+  location.reload()
 }
 
 /** Browsers keep locks from pages on a plain address in the local network: there the windows ask one another. */
