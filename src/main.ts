@@ -1,5 +1,6 @@
 import { createApp } from 'vue'
 import App from './App.vue'
+import { application } from './app/application'
 import { startApp } from './app/start'
 import { pageHelpers } from './app/pageHelpers'
 import { Config } from './base/config'
@@ -14,6 +15,7 @@ async function main() {
   const app = createApp(free ? App : (await import('./host/shell/PhoneTaken.vue')).default)
   app.config.errorHandler = (error, _, info) => logAt('error', __AT__, `页面出错 (${info}):`, error)
   app.use(pageHelpers)
+  app.config.globalProperties.$app = application
   if (free) startApp(loadPage)
   app.mount('#app')
 }
