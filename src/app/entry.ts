@@ -26,6 +26,10 @@ export function launchedWith(address: string) {
   launchAddress = address
 }
 
+/** The page that most people open next is fetched when nothing else is in a hurry. */
+const LIST_PAINTED = 300
+const prepareChat = () => preparePage('/pages/conversation/ConversationPage').catch(() => {})
+
 /** Goes to the first page, after the start and after signing in. */
 export async function enterApp() {
   const who = session.current
@@ -39,7 +43,7 @@ export async function enterApp() {
   // Whoever was signed off meanwhile has the sign-in page before them already.
   if (session.current !== who) return
   await reLaunch(url).catch(() => {})
-  if (who) void preparePage('/pages/conversation/ConversationPage').catch(() => {})
+  if (who) setTimeout(prepareChat, LIST_PAINTED)
   await openAddress(launchAddress)
 }
 
