@@ -54,8 +54,12 @@ it('carries texts, quotes, mentions and recalls between two people in a group', 
   await shows(lin, '林晓雨:明天几点出发？')
 
   await field(lin).pressSequentially('@')
-  await lin.getByRole('heading', { name: '选择联系人' }).waitFor()
+  const picker = lin.getByRole('heading', { name: '选择联系人' })
+  await picker.waitFor()
   await named(lin, '顾南').last().click()
+  await picker.waitFor({ state: 'detached' })
+  await open(lin, '顾南')
+  await open(lin, GROUP)
   await field(lin).pressSequentially('记得带水')
   await field(lin).press('Enter')
   await shows(gu, '@顾南 记得带水')

@@ -19,7 +19,9 @@ export function useDraft(info: ListedConversation, text: Ref<string>, mentions: 
   function restoreDraft() {
     const draft = ConversationDraftHelper.getConversationDraftEx(info)
     if (draft.text) {
-      text.value = draft.text
+      // A name at the end needs its blank again, or what is written on would belong to it.
+      const endsWithName = draft.mentions.some(({ displayName }) => draft.text.endsWith(`@${displayName}`))
+      text.value = draft.text + (endsWithName ? ' ' : '')
       mentions.value = draft.mentions
       store.quoteMessage(draft.quotedMessage)
     }
