@@ -41,6 +41,8 @@ export function notifySystem(title: string, text: string, onTap?: () => void) {
       onTap?.()
     }
   } else {
+    // Several would lie over half of what the user is reading.
+    dismissAppNotices()
     dropNotice({ from: APP, title, text, onTap })
   }
 }
