@@ -1,5 +1,5 @@
 import type { Database } from 'libsql'
-import { PersistFlag, contentHandling } from '../../src/cvk/messages/flags'
+import { PersistFlag, contentHandling } from '../../src/cvk/messages/contentTypes'
 import type { ConversationKey, ReadRow } from '../../src/native/im/protocol'
 import { conversation, flag, operation, text, whole } from './arguments'
 import type { Call } from './call'

@@ -1,5 +1,5 @@
 import type { Database } from 'libsql'
-import { MessageContentType } from '../../src/cvk/messages/flags'
+import { MessageContentType } from '../../src/cvk/messages/contentTypes'
 import type { GroupRow } from '../../src/native/im/protocol'
 import { operation, text, whole } from './arguments'
 import { Refused } from './call'

@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto'
-import { MessageContentType } from '../../src/cvk/messages/flags'
+import { MessageContentType } from '../../src/cvk/messages/contentTypes'
 import { ids, operation, text, whole } from './arguments'
 import { Refused } from './call'
 import { codes } from './codes'

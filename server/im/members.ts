@@ -1,5 +1,5 @@
 import type { Database } from 'libsql'
-import { MessageContentType } from '../../src/cvk/messages/flags'
+import { MessageContentType } from '../../src/cvk/messages/contentTypes'
 import { flag, ids, operation, text } from './arguments'
 import { Refused } from './call'
 import { codes } from './codes'

@@ -1,5 +1,5 @@
 import type { Database } from 'libsql'
-import type { MessageContentType } from '../../src/cvk/messages/flags'
+import type { MessageContentType } from '../../src/cvk/messages/contentTypes'
 import type { ConversationKey, GroupRow } from '../../src/native/im/protocol'
 import { FILE_HELPER } from '../accounts/users'
 import { Refused, type Call } from './call'

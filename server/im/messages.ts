@@ -1,5 +1,5 @@
 import type { Database } from 'libsql'
-import { MessageContentType } from '../../src/cvk/messages/flags'
+import { MessageContentType } from '../../src/cvk/messages/contentTypes'
 import { MAX_PAYLOAD, type Payload } from '../../src/native/im/protocol'
 import { getUser } from '../accounts/users'
 import { conversation, ids, operation, text, whole } from './arguments'

@@ -1,4 +1,4 @@
-import { MessageContentType } from '../../src/cvk/messages/flags'
+import { MessageContentType } from '../../src/cvk/messages/contentTypes'
 import type { Payload } from '../../src/native/im/protocol'
 
 /** What a group notice tells besides its group: the acting user, a text or flag, a member, several members. */

@@ -1,5 +1,5 @@
 import type { Database } from 'libsql'
-import { PersistFlag, contentHandling } from '../../src/cvk/messages/flags'
+import { PersistFlag, contentHandling } from '../../src/cvk/messages/contentTypes'
 import type { ConversationKey, MessageRow, Payload } from '../../src/native/im/protocol'
 import { FILE_HELPER } from '../accounts/users'
 import type { Letter, Posted } from './call'

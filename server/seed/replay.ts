@@ -1,4 +1,4 @@
-import { MessageContentType } from '../../src/cvk/messages/flags'
+import { MessageContentType } from '../../src/cvk/messages/contentTypes'
 import type { Context } from '../context'
 import { peopleIn, seenBy } from '../im/posting'
 import type { Talk } from './talk'

@@ -1,5 +1,5 @@
 import { contentOf, key } from './fields'
-import { MessageContentType } from './flags'
+import { MessageContentType } from './contentTypes'
 import { type Kind, optional } from './kinds'
 import { LinkMessageContent } from './cards'
 

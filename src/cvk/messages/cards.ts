@@ -1,5 +1,5 @@
 import { contentKey, contentOf, key, whole } from './fields'
-import { MessageContentType } from './flags'
+import { MessageContentType } from './contentTypes'
 import { address, number, optional, scalar, text } from './kinds'
 
 export class LocationMessageContent extends contentOf(

@@ -5,7 +5,7 @@ import { Message } from '../model/Message'
 import type { ReceivedPayload } from '../model/MessagePayload'
 import { ArticlesMessageContent } from './articles'
 import { UnknownMessageContent } from './fallbacks'
-import { MessageContentType } from './flags'
+import { MessageContentType } from './contentTypes'
 import { MediaMessageContent } from './media'
 
 /** So much of the list travels in the message itself; a longer one goes along as a file. */

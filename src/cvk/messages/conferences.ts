@@ -1,5 +1,5 @@
 import { contentOf, maybeKey, whole } from './fields'
-import { MessageContentType } from './flags'
+import { MessageContentType } from './contentTypes'
 import { type Kind, number, optional, text, truth } from './kinds'
 
 /** A yes or no written as 1 or 0; any larger number counts as yes too. */

@@ -9,7 +9,7 @@ import * as texts from './texts'
 import { ArticlesMessageContent } from './articles'
 import { CompositeMessageContent } from './composite'
 import { UnknownMessageContent } from './fallbacks'
-import { contentHandling, type KnownContentType, MessageContentType } from './flags'
+import { contentHandling, type KnownContentType, MessageContentType } from './contentTypes'
 import { type AnyContentClass, messageConfig } from './registry'
 
 type Names = {

@@ -1,5 +1,5 @@
 import { contentOf, key, whole } from './fields'
-import { MessageContentType } from './flags'
+import { MessageContentType } from './contentTypes'
 import { decimal, long, number, packed, text } from './kinds'
 import { MessageContentMediaType } from './media'
 

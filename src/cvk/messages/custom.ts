@@ -1,5 +1,5 @@
 import { contentOf, contentKey, whole } from './fields'
-import { contentHandling, CustomMessageContentType } from './flags'
+import { contentHandling, CustomMessageContentType } from './contentTypes'
 import { optional, scalar, text } from './kinds'
 import { NotificationMessageContent } from './MessageContent'
 import type { AnyContentClass, messageConfig } from './registry'

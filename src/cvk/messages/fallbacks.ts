@@ -1,6 +1,6 @@
 import type { ReceivedPayload, MessagePayload } from '../model/MessagePayload'
 import { MessageContent } from './MessageContent'
-import { MessageContentType } from './flags'
+import { MessageContentType } from './contentTypes'
 
 /** Stands for what can't be read, and passes the payload on unchanged when it is forwarded. */
 export class UnknownMessageContent extends MessageContent {

@@ -1,5 +1,5 @@
 import { contentOf, type Fields, key, type Values } from './fields'
-import { MessageContentType } from './flags'
+import { MessageContentType } from './contentTypes'
 import { decimal, list, text } from './kinds'
 import { NotificationMessageContent } from './MessageContent'
 import { messageNames } from './names'

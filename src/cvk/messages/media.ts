@@ -1,6 +1,6 @@
 import type { ReceivedPayload } from '../model/MessagePayload'
 import { contentKey, key, maybeContentKey, whole, withFields } from './fields'
-import { MessageContentType } from './flags'
+import { MessageContentType } from './contentTypes'
 import { address, decimal, number, optional, text } from './kinds'
 import { MessageContent } from './MessageContent'
 

@@ -1,6 +1,6 @@
 import { logAt } from '@/base/log'
 import { UnknownMessageContent, UnsupportMessageContent } from './fallbacks'
-import { PersistFlag } from './flags'
+import { PersistFlag } from './contentTypes'
 import type { MessageContent } from './MessageContent'
 
 export type AnyContentClass = new () => MessageContent

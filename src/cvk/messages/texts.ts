@@ -4,7 +4,7 @@ import { Long, type LongValue, longToString, numberizeLongField, stringifyLongFi
 import type { Message } from '../model/Message'
 import type { ReceivedPayload } from '../model/MessagePayload'
 import { contentOf, whole } from './fields'
-import { MessageContentType } from './flags'
+import { MessageContentType } from './contentTypes'
 import { text } from './kinds'
 import { MessageContent } from './MessageContent'
 import { messageNames } from './names'

@@ -1,4 +1,4 @@
-import { MessageContentType, PersistFlag } from '@/cvk/messages/flags'
+import { MessageContentType, PersistFlag } from '@/cvk/messages/contentTypes'
 import { type Core, isTooLong, TOO_LONG } from './core'
 import { keyOf } from './held'
 import type { ConversationKey, MessageRow, Payload } from './protocol'

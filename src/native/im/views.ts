@@ -1,4 +1,4 @@
-import { PersistFlag } from '@/cvk/messages/flags'
+import { PersistFlag } from '@/cvk/messages/contentTypes'
 import type { Core } from './core'
 import { conversationId, localId } from './held'
 import type { Entry } from './outbox'
