@@ -1,7 +1,7 @@
-import type { ConversationKey } from '../../src/native/im/protocol'
+import { type ConversationKey, MemberType } from '../../src/native/im/protocol'
 import { type Context, type Feature, ok } from '../context'
 import { transaction } from '../database'
-import { friendIds, MemberType } from '../im/rights'
+import { friendIds } from '../im/rights'
 import { all, first, run } from '../sql'
 import { updateUser } from './users'
 

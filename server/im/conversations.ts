@@ -1,9 +1,15 @@
 import type { Database } from 'libsql'
-import { PersistFlag, contentHandling } from '../../src/cvk/messages/contentTypes'
-import type { ConversationKey, ReadRow } from '../../src/native/im/protocol'
+import { contentHandling } from '../../src/cvk/messages/contentTypes'
+import {
+  type ConversationKey,
+  ConversationType,
+  PersistFlag,
+  type ReadRow,
+  SettingScope,
+} from '../../src/native/im/protocol'
 import { conversation, flag, operation, text, whole } from './arguments'
 import type { Call } from './call'
-import { ConversationType, peopleIn, seenBy } from './posting'
+import { peopleIn, seenBy } from './posting'
 import { all, first, run } from '../sql'
 
 /** What a user does with a conversation. A uid stands for the newest message that the user knows. */
@@ -141,10 +147,7 @@ export function recount(call: Call, id: number) {
   call.tellConversation(id)
 }
 
-/** The user setting that keeps one's reading to oneself. */
-const DISABLE_RECEIPT = 13
-
 function keepsReadsPrivate(db: Database, userId: string) {
-  const sql = `SELECT value FROM setting WHERE userId = ? AND scope = '${DISABLE_RECEIPT}' AND key = ''`
+  const sql = `SELECT value FROM setting WHERE userId = ? AND scope = '${SettingScope.DisableReceipt}' AND key = ''`
   return first<{ value: string }>(db, sql, userId)?.value === '1'
 }

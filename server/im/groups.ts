@@ -1,11 +1,12 @@
 import { randomBytes } from 'node:crypto'
 import { MessageContentType } from '../../src/cvk/messages/contentTypes'
+import { MemberType } from '../../src/native/im/protocol'
 import { ids, operation, text, whole } from './arguments'
 import { Refused } from './call'
 import { codes } from './codes'
 import { announce, enter, groupConversation, leave, requireOwner, tellMembers } from './membership'
 import { groupRows } from './peopleRows'
-import { memberIds, memberType, MemberType } from './rights'
+import { memberIds, memberType } from './rights'
 import { first, run } from '../sql'
 
 export const groups = {

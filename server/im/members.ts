@@ -1,5 +1,6 @@
 import type { Database } from 'libsql'
 import { MessageContentType } from '../../src/cvk/messages/contentTypes'
+import { MemberType } from '../../src/native/im/protocol'
 import { flag, ids, operation, text } from './arguments'
 import { Refused } from './call'
 import { codes } from './codes'
@@ -12,7 +13,7 @@ import {
   requireOwner,
   tellMembers,
 } from './membership'
-import { isManager, memberIds, memberType, MemberType } from './rights'
+import { isManager, memberIds, memberType } from './rights'
 import { first, run } from '../sql'
 
 const MAX_MANAGERS = 10

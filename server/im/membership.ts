@@ -1,16 +1,25 @@
 import type { Database } from 'libsql'
 import type { MessageContentType } from '../../src/cvk/messages/contentTypes'
-import type { ConversationKey, GroupRow } from '../../src/native/im/protocol'
+import {
+  type ConversationKey,
+  ConversationType,
+  type GroupRow,
+  MemberType,
+} from '../../src/native/im/protocol'
 import { FILE_HELPER } from '../accounts/users'
 import { Refused, type Call } from './call'
 import { codes } from './codes'
 import { groupNotice, type Told } from './notices'
 import { groupRows, memberRows, userRows } from './peopleRows'
-import { memberIds, MemberType } from './rights'
+import { memberIds } from './rights'
 import { forgetFavouriteGroup } from './settings'
 import { all, first, run } from '../sql'
 
-export const groupConversation = (groupId: string): ConversationKey => ({ type: 1, target: groupId, line: 0 })
+export const groupConversation = (groupId: string): ConversationKey => ({
+  type: ConversationType.Group,
+  target: groupId,
+  line: 0,
+})
 
 export function requireGroup(db: Database, groupId: string) {
   const group = first<GroupRow>(db, 'SELECT * FROM grp WHERE target = ? AND deleted = 0', groupId)

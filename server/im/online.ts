@@ -1,3 +1,4 @@
+import { ConversationType } from '../../src/native/im/protocol'
 import { ids, operation, whole } from './arguments'
 import type { Call } from './call'
 import { memberIds } from './rights'
@@ -24,7 +25,7 @@ export const online = {
 
 /** A group stands for its members, for whoever is one of them. */
 function people(call: Call, conversationType: number, targets: string[]) {
-  if (conversationType !== 1) return targets
+  if (conversationType !== ConversationType.Group) return targets
   return targets
     .map((groupId) => memberIds(call.db, groupId))
     .filter((members) => members.includes(call.me))

@@ -1,15 +1,16 @@
 import type { Database } from 'libsql'
-import type {
-  BlockRow,
-  ChannelRow,
-  ConversationKey,
-  FriendRow,
-  GroupRow,
-  MemberRow,
-  RequestRow,
-  Rows,
-  SettingRow,
-  UserRow,
+import {
+  type BlockRow,
+  type ChannelRow,
+  type ConversationKey,
+  ConversationType,
+  type FriendRow,
+  type GroupRow,
+  type MemberRow,
+  type RequestRow,
+  type Rows,
+  type SettingRow,
+  type UserRow,
 } from '../../src/native/im/protocol'
 import { FILE_HELPER } from '../accounts/users'
 import { all, allIds } from '../sql'
@@ -35,7 +36,7 @@ export function peopleRows(
     me,
   )
   const listened = allIds(db, 'SELECT channelId AS id FROM listener WHERE userId = ? AND listened = 1', me)
-  const met = new Set([me, ...targets(0), ...senders])
+  const met = new Set([me, ...targets(ConversationType.Single), ...senders])
   for (const { uid } of [...friends, ...blocks]) met.add(uid)
   for (const { target } of requests) met.add(target)
   for (const { memberId } of members) met.add(memberId)
@@ -45,9 +46,9 @@ export function peopleRows(
     requests,
     blocks,
     settings: settingRows(db, me),
-    groups: groupRows(db, me, [...members.map((row) => row.groupId), ...targets(1)]),
+    groups: groupRows(db, me, [...members.map((row) => row.groupId), ...targets(ConversationType.Group)]),
     members,
-    channels: channelRows(db, me, [...listened, ...targets(3)]),
+    channels: channelRows(db, me, [...listened, ...targets(ConversationType.Channel)]),
   }
 }
 

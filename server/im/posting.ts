@@ -1,13 +1,18 @@
 import type { Database } from 'libsql'
-import { PersistFlag, contentHandling } from '../../src/cvk/messages/contentTypes'
-import type { ConversationKey, MessageRow, Payload } from '../../src/native/im/protocol'
+import { contentHandling } from '../../src/cvk/messages/contentTypes'
+import {
+  type ConversationKey,
+  ConversationType,
+  isKept,
+  type MessageRow,
+  type Payload,
+  PersistFlag,
+} from '../../src/native/im/protocol'
 import { FILE_HELPER } from '../accounts/users'
 import type { Letter, Posted } from './call'
 import { listenerIds, memberIds, visitorIds } from './rights'
 import { first, run } from '../sql'
 import type { Task } from './task'
-
-export const ConversationType = { Single: 0, Group: 1, ChatRoom: 2, Channel: 3 } as const
 
 /** A single chat is named after the other one; all other conversations have the same name for everybody. */
 export function seenBy(userId: string, from: string, conversation: ConversationKey): ConversationKey {
@@ -20,7 +25,7 @@ export function post(task: Task, letter: Letter): Posted {
   const { from, conversation, payload, key = 0, timestamp = task.now } = letter
   const receivers = new Set(letter.to ?? peopleIn(task.db, conversation, from))
   const flag = handling(payload)?.flag ?? PersistFlag.No_Persist
-  const kept = flag === PersistFlag.Persist || flag === PersistFlag.Persist_And_Count
+  const kept = isKept(flag)
   const uid = flag === PersistFlag.Transparent ? 0 : task.v()
   const content = JSON.stringify(payload)
   if (kept) {

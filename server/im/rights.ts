@@ -1,7 +1,6 @@
 import type { Database } from 'libsql'
+import { MemberType } from '../../src/native/im/protocol'
 import { allIds, first } from '../sql'
-
-export const MemberType = { Normal: 0, Manager: 1, Owner: 2, Muted: 3, Removed: 4, Allowed: 5 } as const
 
 /** Undefined for somebody who isn't a member. */
 export function memberType(db: Database, groupId: string, userId: string): number | undefined {

@@ -1,9 +1,8 @@
+import { SettingScope } from '../../src/native/im/protocol'
 import { flag, operation, text } from './arguments'
 import type { Call } from './call'
 import { settingRows } from './peopleRows'
 import { first, run } from '../sql'
-
-const FAVOURITE_GROUP = '6'
 
 export const settings = {
   setUserSetting: operation([text, text, text], (call, scope, key, value) => {
@@ -11,14 +10,14 @@ export const settings = {
   }),
 
   setFavGroup: operation([text, flag], (call, groupId, favourite) => {
-    write(call, call.me, FAVOURITE_GROUP, groupId, favourite ? '1' : '0')
+    write(call, call.me, SettingScope.FavouriteGroup, groupId, favourite ? '1' : '0')
   }),
 }
 
 export function forgetFavouriteGroup(call: Call, userId: string, groupId: string) {
   const sql = `SELECT 1 FROM setting WHERE userId = ? AND scope = ? AND key = ? AND value = '1'`
-  if (first(call.db, sql, userId, FAVOURITE_GROUP, groupId))
-    write(call, userId, FAVOURITE_GROUP, groupId, '0')
+  if (first(call.db, sql, userId, SettingScope.FavouriteGroup, groupId))
+    write(call, userId, SettingScope.FavouriteGroup, groupId, '0')
 }
 
 function write(call: Call, userId: string, scope: string, key: string, value: string) {

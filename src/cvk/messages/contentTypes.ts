@@ -1,16 +1,6 @@
-/**
- * Every kind of message by its code, and what becomes of it. Plain data without imports: the IM server
- * keeps and counts messages by this table too.
- */
+import { PersistFlag } from '../../native/im/protocol'
 
-export enum PersistFlag {
-  No_Persist = 0,
-  Persist = 1,
-  Persist_And_Count = 3,
-  /** passed on to those who are there, never kept */
-  Transparent = 4,
-}
-
+/** Every kind of message by its code. The IM server reads this table too. */
 export enum MessageContentType {
   Unknown = 0,
   Text = 1,

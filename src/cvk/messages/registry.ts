@@ -1,6 +1,6 @@
 import { logAt } from '@/base/log'
+import { PersistFlag } from '@/native/im/protocol'
 import { UnknownMessageContent, UnsupportMessageContent } from './fallbacks'
-import { PersistFlag } from './contentTypes'
 import type { MessageContent } from './MessageContent'
 
 export type AnyContentClass = new () => MessageContent

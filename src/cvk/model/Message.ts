@@ -1,8 +1,8 @@
 import { logAt } from '@/base/log'
+import { isKept } from '@/native/im/protocol'
 import { bytesToBase64 } from '../base64'
 import { Long, type LongValue, toLong } from '../long'
 import { UnknownMessageContent } from '../messages/fallbacks'
-import { PersistFlag } from '../messages/contentTypes'
 import { MessageContent, NotificationMessageContent } from '../messages/MessageContent'
 import { messageNames } from '../messages/names'
 import { RecallMessageNotification } from '../messages/notifications'
@@ -130,9 +130,7 @@ function readContent(payload: ReceivedPayload, type = -1, from: string) {
   } catch {
     // the error's text may quote the message
     logAt('error', __AT__, 'decode message payload failed, fallback to unkownMessage', type)
-    const flag = messageConfig.getMessageContentPersitFlag(type)
-    const kept = flag === PersistFlag.Persist || flag === PersistFlag.Persist_And_Count
-    return kept ? new UnknownMessageContent(payload) : null
+    return isKept(messageConfig.getMessageContentPersitFlag(type)) ? new UnknownMessageContent(payload) : null
   }
   if (content instanceof NotificationMessageContent) content.fromSelf = from === messageNames.myId()
   return content

@@ -1,17 +1,18 @@
 import { type Arrivals, conversationId, HeldMessages } from './held'
-import type {
-  BlockRow,
-  ChannelRow,
-  ConversationRow,
-  FriendRow,
-  GroupRow,
-  MemberRow,
-  RequestRow,
-  Row,
-  Rows,
-  SettingRow,
-  State,
-  UserRow,
+import {
+  type BlockRow,
+  type ChannelRow,
+  type ConversationRow,
+  type FriendRow,
+  type GroupRow,
+  type MemberRow,
+  MemberType,
+  type RequestRow,
+  type Row,
+  type Rows,
+  type SettingRow,
+  type State,
+  type UserRow,
 } from './protocol'
 
 /** What this phone knows of the signed-in user's people, groups and conversations. */
@@ -75,8 +76,8 @@ export class Copy {
     const staying = new Set(members.map((row) => `${row.groupId}\n${row.memberId}`))
     const held = [...this.members.values()].flatMap((rows) => [...rows.values()])
     return held
-      .filter((row) => row.type !== REMOVED && !staying.has(`${row.groupId}\n${row.memberId}`))
-      .map((row) => ({ ...row, type: REMOVED, v: newest }))
+      .filter((row) => row.type !== MemberType.Removed && !staying.has(`${row.groupId}\n${row.memberId}`))
+      .map((row) => ({ ...row, type: MemberType.Removed, v: newest }))
   }
 
   clear() {
@@ -89,8 +90,8 @@ export class Copy {
    * The user is in a group again. All who are there come along; who has left meanwhile was told to members alone.
    */
   private joins({ groupId, memberId, type }: MemberRow) {
-    if (memberId !== this.me || type === REMOVED) return false
-    return this.members.get(groupId)?.get(memberId)?.type === REMOVED
+    if (memberId !== this.me || type === MemberType.Removed) return false
+    return this.members.get(groupId)?.get(memberId)?.type === MemberType.Removed
   }
 
   private placeOf(kind: Kind, row: MemberRow): Map<string, Row> {
@@ -107,8 +108,6 @@ export type Kind = Exclude<keyof Rows, 'messages'>
 export interface Taken extends Pick<Rows, Kind> {
   messages: Arrivals
 }
-
-const REMOVED = 4
 
 export const requestId = (direction: number, target: string) => `${direction}:${target}`
 export const settingId = (scope: string | number, key: string) => `${scope}\n${key}`

@@ -1,8 +1,6 @@
 import type { Im } from './core'
-import type { MemberRow } from './protocol'
+import { type MemberRow, MemberType } from './protocol'
 import { unknownOnes } from './unknown'
-
-const REMOVED = 4
 
 /** What a group was found by. */
 const MatchType = { Name: 0, Member: 1, Both: 2 } as const
@@ -19,7 +17,7 @@ export function groups(im: Im) {
   /** Nobody for somebody who isn't a member. */
   function member(groupId: string, id: string) {
     const rows = copy.members.get(groupId)
-    const isThere = (row?: MemberRow) => row !== undefined && row.type !== REMOVED
+    const isThere = (row?: MemberRow) => row !== undefined && row.type !== MemberType.Removed
     return isThere(rows?.get(im.me)) && isThere(rows?.get(id)) ? rows!.get(id) : undefined
   }
 

@@ -1,7 +1,6 @@
-import { MessageContentType, PersistFlag } from '@/cvk/messages/contentTypes'
 import { type Core, isTooLong, TOO_LONG } from './core'
 import { keyOf } from './held'
-import type { ConversationKey, MessageRow, Payload } from './protocol'
+import { type ConversationKey, type MessageRow, type Payload, PersistFlag, RECALL_NOTICE } from './protocol'
 import type { Views } from './views'
 
 const NOT_SIGNED_IN = 6
@@ -31,8 +30,7 @@ export function messages(core: Core, views: Views) {
       )
     for (const row of changed) {
       const { type, content } = row.content
-      if (type === MessageContentType.RecallMessage_Notification)
-        core.raise('onRecallMessage', content, `${row.uid}`)
+      if (type === RECALL_NOTICE) core.raise('onRecallMessage', content, `${row.uid}`)
       else core.raise('onMessageUpdate', views.message(row))
     }
     for (const uid of deleted) core.raise('onDeleteMessage', `${uid}`)

@@ -103,6 +103,9 @@ export interface BlockRow extends Row {
   blocked: boolean
 }
 
+/** Scopes of settings that the IM module or the server obeys; the others are the app's own affair. */
+export const SettingScope = { FavouriteGroup: '6', DisableReceipt: '13', FavouriteUser: '14' } as const
+
 export interface SettingRow extends Row {
   scope: string
   key: string
@@ -130,12 +133,13 @@ export interface GroupRow extends Row {
   maxMemberCount: number
 }
 
+export const MemberType = { Normal: 0, Manager: 1, Owner: 2, Muted: 3, Removed: 4, Allowed: 5 } as const
+
 export interface MemberRow extends Row {
   groupId: string
   memberId: string
   alias: string
   extra: string
-  /** 4: no longer a member */
   type: number
   updateDt: number
   createDt: number
@@ -153,6 +157,8 @@ export interface ChannelRow extends Row {
   menus: unknown[]
   listened: boolean
 }
+
+export const ConversationType = { Single: 0, Group: 1, ChatRoom: 2, Channel: 3 } as const
 
 export interface ConversationKey {
   type: number
@@ -193,6 +199,21 @@ export interface MessageRow extends Row {
   content: Payload
   gone?: undefined
 }
+
+/** What becomes of a message, by its type. */
+export enum PersistFlag {
+  No_Persist = 0,
+  Persist = 1,
+  Persist_And_Count = 3,
+  /** passed on to those who are there, never kept */
+  Transparent = 4,
+}
+
+export const isKept = (flag: number | undefined) =>
+  flag === PersistFlag.Persist || flag === PersistFlag.Persist_And_Count
+
+/** The type of the notice that takes a recalled message's place. */
+export const RECALL_NOTICE = 80
 
 /** The fields of a payload that somebody besides the content's own class reads. */
 export interface Payload {

@@ -1,9 +1,6 @@
 import type { Im } from './core'
 import { settingId } from './copy'
-
-const FAVOURITE_GROUP = 6
-const DISABLE_RECEIPT = 13
-const FAVOURITE_USER = 14
+import { SettingScope } from './protocol'
 
 export function settings(im: Im) {
   const { copy } = im
@@ -16,11 +13,11 @@ export function settings(im: Im) {
   return {
     getUserSetting: value,
     getUserSettings: inScope,
-    isFavGroup: (groupId: string) => value(FAVOURITE_GROUP, groupId) === '1',
+    isFavGroup: (groupId: string) => value(SettingScope.FavouriteGroup, groupId) === '1',
     getFavUsers: () =>
-      inScope(FAVOURITE_USER)
+      inScope(SettingScope.FavouriteUser)
         .filter((row) => row.value === '1')
         .map((row) => row.key),
-    isUserReceiptEnabled: () => value(DISABLE_RECEIPT, '') !== '1',
+    isUserReceiptEnabled: () => value(SettingScope.DisableReceipt, '') !== '1',
   }
 }

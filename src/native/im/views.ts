@@ -1,8 +1,14 @@
-import { PersistFlag } from '@/cvk/messages/contentTypes'
 import type { Core } from './core'
 import { conversationId, localId } from './held'
 import type { Entry } from './outbox'
-import type { ConversationKey, ConversationRow, MessageRow, Payload } from './protocol'
+import {
+  type ConversationKey,
+  type ConversationRow,
+  isKept,
+  type MessageRow,
+  type Payload,
+  PersistFlag,
+} from './protocol'
 
 const MessageStatus = {
   Sending: 0,
@@ -56,8 +62,7 @@ export class Views {
   constructor(private core: Core) {}
 
   isKept({ type }: Payload) {
-    const flag = this.flags.get(type)
-    return flag === PersistFlag.Persist || flag === PersistFlag.Persist_And_Count
+    return isKept(this.flags.get(type))
   }
 
   conversation(key: ConversationKey): ConversationRow {
