@@ -13,7 +13,7 @@ installImDouble({ getClientId: () => 'phone' })
 const ended = vi.fn()
 session.onEnded(ended)
 
-const answer = (data: unknown, status = 200) => request.mockResolvedValueOnce({ status, headers: {}, data })
+const answer = (data: unknown, status = 200) => request.mockResolvedValueOnce({ status, data })
 const sent = () => request.mock.lastCall![0]
 
 beforeEach(() => {
@@ -117,7 +117,7 @@ test('a save that waits for another one is not made in the name of the next user
 
 test('an upload that fails always tells its caller', async () => {
   const failed = vi.fn()
-  upload.mockResolvedValueOnce({ status: 200, data: '{"code":500,"msg":"文件太大"}' })
+  upload.mockResolvedValueOnce({ status: 200, data: { code: 500, msg: '文件太大' } })
   await appServerApi.uploadimgFile('file:///a.png', vi.fn(), failed)
   for (const error of [new Error('offline'), new AppError(0, '文件已不在这部手机上')]) {
     upload.mockRejectedValueOnce(error)
@@ -130,7 +130,7 @@ test('an upload that fails always tells its caller', async () => {
   ])
 
   const done = vi.fn()
-  upload.mockResolvedValueOnce({ status: 200, data: '{"code":200,"data":"/files/a.png"}' })
+  upload.mockResolvedValueOnce({ status: 200, data: { code: 200, data: '/files/a.png' } })
   await appServerApi.uploadimgFile('file:///a.png', done, failed)
   expect(done).toHaveBeenCalledWith({ data: '/files/a.png' })
 })

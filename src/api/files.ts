@@ -8,12 +8,9 @@ let uploads = 0
 export const files = {
   /** Keeps a picked file, or data, on the app server and gives its address. */
   async uploadFile(file: string | Blob, onProgress?: (percent: number) => void): Promise<string> {
-    const answer = await asUser(async (caller) => {
+    const answer = await asUser((caller) => {
       const url = `${Config.APP_SERVER}/ossfile/upload`
-      const { status, data } = await sendFile({ url, file, name: 'file', onProgress, ...caller }).catch(
-        unanswered,
-      )
-      return { status, headers: {}, data: parse(data) }
+      return sendFile({ url, file, name: 'file', onProgress, ...caller }).catch(unanswered)
     })
     return accept(answer, '上传失败').data
   },
@@ -36,12 +33,4 @@ export const files = {
     }
     onSuccess({ data })
   },
-}
-
-function parse(text: string) {
-  try {
-    return JSON.parse(text)
-  } catch {
-    return null
-  }
 }

@@ -26,7 +26,6 @@ export interface RequestOptions {
 
 export interface Answer {
   status: number
-  headers: Record<string, string>
   /** parsed when it is JSON, else the text */
   data: any
 }
@@ -45,8 +44,7 @@ export async function request(options: RequestOptions): Promise<Answer> {
       body: form ? new URLSearchParams(texts(form)) : body === undefined ? undefined : JSON.stringify(body),
       signal: signal ? AbortSignal.any([signal, late]) : late,
     })
-    const text = await response.text()
-    return { status: response.status, headers: Object.fromEntries(response.headers), data: read(text) }
+    return { status: response.status, data: read(await response.text()) }
   } catch (error) {
     throw new TransportError(
       signal?.aborted
@@ -70,7 +68,7 @@ export interface UploadOptions {
   signal?: AbortSignal
 }
 
-export async function uploadFile(options: UploadOptions): Promise<{ status: number; data: string }> {
+export async function uploadFile(options: UploadOptions): Promise<Answer> {
   const { url, file, signal } = options
   const blob = typeof file === 'string' ? await fileBlob(file) : file
   const form = new FormData()
@@ -85,7 +83,7 @@ export async function uploadFile(options: UploadOptions): Promise<{ status: numb
       call.setRequestHeader(key, value)
     }
     call.upload.onprogress = ({ loaded, total }) => options.onProgress?.(Math.round((loaded / total) * 100))
-    call.onload = () => done({ status: call.status, data: call.responseText })
+    call.onload = () => done({ status: call.status, data: read(call.responseText) })
     call.onerror = failed('network')
     call.ontimeout = failed('timeout')
     call.onabort = failed('abort')

@@ -23,7 +23,7 @@ test('a profile shows as last known until the server has told more, and leaves w
   expect(userStore.state.userInfo).toEqual(known)
 
   const renamed = { ...known, displayName: '安安' }
-  request.mockResolvedValueOnce({ status: 200, headers: {}, data: { code: 200, data: renamed } })
+  request.mockResolvedValueOnce({ status: 200, data: { code: 200, data: renamed } })
   await userStore.getUserInfo(true)
   expect([userStore.state.userInfo, getStorageItem('userInfo')]).toEqual([renamed, renamed])
   session.end('unauthorized')

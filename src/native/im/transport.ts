@@ -1,6 +1,7 @@
 import { Config } from '@/base/config'
 import {
   fileBlob,
+  forgetFiles,
   keepFile,
   network,
   notifySystem,
@@ -11,7 +12,6 @@ import {
   pickFile,
   uploadFile,
 } from '@/host'
-import { forgetFiles } from '@/host/files'
 
 /** Codes with which an upload fails; after `offline` it is worth another try. */
 export const UploadFailure = { offline: 1, fileGone: 3, refused: 7 } as const
@@ -74,17 +74,9 @@ export function browserTransport(): Transport {
 }
 
 /** The app server's envelope holds the file's address. */
-function addressIn(envelope: string): string {
-  const { code, data } = read(envelope)
+function addressIn(envelope: unknown): string {
+  const { code, data } = Object(envelope)
   if (code === 200) return data
   // A new sign-in or a sound server makes up for these.
   throw code === 401 || code >= 500 ? UploadFailure.offline : UploadFailure.refused
-}
-
-function read(envelope: string) {
-  try {
-    return Object(JSON.parse(envelope))
-  } catch {
-    return {}
-  }
 }
