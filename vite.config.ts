@@ -1,11 +1,11 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vite'
-import { callSite } from './tools/callSite.ts'
-import { compress } from './tools/compress.ts'
-import { iconSprite } from './tools/iconSprite.ts'
-import { pages } from './tools/pages.ts'
-import { vantStyles } from './tools/vantStyles.ts'
+import { callSite } from './tools/vite/callSite.ts'
+import { compress } from './tools/vite/compress.ts'
+import { iconSprite } from './tools/vite/iconSprite.ts'
+import { pages } from './tools/vite/pages.ts'
+import { vantStyles } from './tools/vite/vantStyles.ts'
 
 const src = fileURLToPath(new URL('./src', import.meta.url))
 

@@ -1,5 +1,5 @@
 /**
- * Draws the app's pictures: `npx tsx tools/icons.ts [part of a name …]`. The results are committed; run it
+ * Draws the app's pictures: `npx tsx tools/pictures [part of a name …]`. The results are committed; run it
  * after a change here and look at them.
  */
 import { mkdirSync, writeFileSync } from 'node:fs'
@@ -7,7 +7,7 @@ import { dirname } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import gifenc from 'gifenc'
 import { chromium, type Page } from 'playwright-core'
-import { findChromium } from './chromium.ts'
+import { findChromium } from '../chromium.ts'
 import {
   badge,
   blankCard,
@@ -28,7 +28,7 @@ import {
   shades,
   smile,
   speaker,
-} from './pictures/drawings.ts'
+} from './drawings.ts'
 import {
   accent,
   button,
@@ -47,7 +47,7 @@ import {
   solid,
   tile,
   violet,
-} from './pictures/style.ts'
+} from './style.ts'
 
 const dark = 'rgba(255,255,255,.18)'
 
@@ -283,7 +283,7 @@ async function loadingGif(page: Page) {
   return gif.bytes()
 }
 
-const staticFolder = fileURLToPath(new URL('../public/static/', import.meta.url))
+const staticFolder = fileURLToPath(new URL('../../public/static/', import.meta.url))
 function write(name: string, content: string | Uint8Array) {
   mkdirSync(dirname(staticFolder + name), { recursive: true })
   writeFileSync(staticFolder + name, content)
@@ -300,11 +300,11 @@ for (const [name, picture] of Object.entries(pictures).filter(([name]) => wanted
 }
 if (wanted('image/loading.gif')) write('image/loading.gif', await loadingGif(page))
 if (wanted('defaultImages')) {
-  const lines = ['/** Drawn by tools/icons.ts. */']
+  const lines = ['/** Drawn by tools/pictures. */']
   for (const [name, { picture, size }] of Object.entries(builtIn)) {
     const image = await png(page, picture, size / picture.width)
     lines.push(`export const ${name} =\n  'data:image/png;base64,${image.toString('base64')}'`)
   }
-  writeFileSync(new URL('../src/base/defaultImages.ts', import.meta.url), lines.join('\n') + '\n')
+  writeFileSync(new URL('../../src/base/defaultImages.ts', import.meta.url), lines.join('\n') + '\n')
 }
 await browser.close()

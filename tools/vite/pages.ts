@@ -1,6 +1,6 @@
 import { existsSync } from 'node:fs'
 import type { Plugin } from 'vite'
-import { routes } from '../src/app/routes.ts'
+import { routes } from '../../src/app/routes.ts'
 
 const name = 'virtual:pages'
 const id = `\0${name}`

@@ -21,7 +21,7 @@ export function vantStyles(): Plugin {
 /** Vant lists them by the component's folder, its own parts' included. */
 function stylesOf(component: string) {
   const folder = component.replace(/\B[A-Z]/g, (letter) => `-${letter}`).toLowerCase()
-  const list = new URL(`../node_modules/vant/es/${folder}/style/index.mjs`, import.meta.url)
+  const list = new URL(`../../node_modules/vant/es/${folder}/style/index.mjs`, import.meta.url)
   return [...readFileSync(list, 'utf8').matchAll(/"(.+\.css)"/g)].map(
     ([, file = '']) => `;import '${new URL(file, `http://x/vant/es/${folder}/style/`).pathname.slice(1)}'`,
   )

@@ -3,8 +3,8 @@ import type { Plugin } from 'vite'
 
 const inDevelopment = '/static/icons.svg'
 const moduleName = 'virtual:icon-sprite'
-const list = new URL('../src/components/iconNames.ts', import.meta.url)
-const icons = new URL('../node_modules/@tabler/icons/icons/', import.meta.url)
+const list = new URL('../../src/components/iconNames.ts', import.meta.url)
+const icons = new URL('../../node_modules/@tabler/icons/icons/', import.meta.url)
 
 function drawing(name: string) {
   const solid = name.endsWith('-filled')
