@@ -10,7 +10,7 @@ import { createUser } from '../../server/accounts/users'
 import { openDatabase, transaction } from '../../server/database'
 import { createImServer } from '../../server/im'
 import { all, run } from '../../server/sql'
-import { createMessageTables } from '../../server/im/tables'
+import { createMessageTables } from '../../server/im/messageTables'
 import { nodePhone, phoneSocket } from '../nodePhone'
 
 /**

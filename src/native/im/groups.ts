@@ -1,13 +1,13 @@
 import type { Im } from './core'
 import { type MemberRow, MemberType } from './protocol'
-import { unknownOnes } from './unknown'
+import { createLookUp } from './lookUp'
 
 /** What a group was found by. */
 const MatchType = { Name: 0, Member: 1, Both: 2 } as const
 
 export function groups(im: Im) {
   const { copy } = im
-  const askFor = unknownOnes(im, 'getGroupInfos')
+  const askFor = createLookUp(im, 'getGroupInfos')
 
   function groupInfo(id: string, refresh: boolean) {
     if (refresh || !copy.groups.has(id)) askFor(id, refresh)

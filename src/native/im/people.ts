@@ -1,13 +1,13 @@
 import type { Im } from './core'
-import { unknownOnes } from './unknown'
+import { createLookUp } from './lookUp'
 
 const SENT = 0
 const RECEIVED = 1
 
 export function people(im: Im) {
   const { copy } = im
-  const askForUser = unknownOnes(im, 'getUserInfos')
-  const askForChannel = unknownOnes(im, 'getChannelInfos')
+  const askForUser = createLookUp(im, 'getUserInfos')
+  const askForChannel = createLookUp(im, 'getChannelInfos')
 
   /** The record as this user sees it: with the alias given to a friend and the name borne in a group. */
   function userInfo(id: string, groupId = '') {
