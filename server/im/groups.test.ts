@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest'
-import { messageNames } from '../../src/cvk/messages'
-import { Message } from '../../src/cvk/model/Message'
+import { lookUps, Message } from '@/cvk'
 import type { MessageRow } from '../../src/native/im/protocol'
 import { codes } from './codes'
 import { testServer } from './testServer'
@@ -93,10 +92,11 @@ test('whoever leaves a group sees no more of it than its face', () => {
 
 /** As the app shows it. */
 function read(row: MessageRow) {
-  Object.assign(messageNames, {
+  Object.assign(lookUps, {
     myId: () => 'mate',
     userName: (id: string) => id,
     memberName: (_groupId: string, id: string) => id,
+    userNames: (ids: string[]) => ids,
   })
   const message = Message.fromProtoMessage({ ...row, messageId: row.uid })!
   return message.messageContent.digest(message)

@@ -1,5 +1,6 @@
 export * from './client'
 export * from './long'
+export * from './lookUps'
 export * from './messages'
 export * from './model/ChannelInfo'
 export * from './model/ChatroomInfo'

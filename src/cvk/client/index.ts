@@ -1,11 +1,10 @@
 import { Config } from '@/base/config'
 import { logAt } from '@/base/log'
 import { fromBase64, toBase64 } from '../base64'
+import { lookUps } from '../lookUps'
 import { CustomMessageConfig } from '../messages'
-import { messageNames } from '../messages/names'
 import type { ConversationInfo } from '../model/ConversationInfo'
 import type { ConversationType } from '../model/ConversationType'
-import { people } from '../model/people'
 import { proto } from '../proto'
 import type { Failed, Succeeded } from '../proto/ask'
 import { eventEmitter } from '../proto/bridge'
@@ -75,11 +74,12 @@ export const cvk = {
   },
 }
 
-Object.assign(people, { user: cvk.getUserInfo, group: cvk.getGroupInfo } satisfies typeof people)
-Object.assign(messageNames, {
+Object.assign(lookUps, {
   myId: cvk.getUserId,
+  user: cvk.getUserInfo,
+  group: cvk.getGroupInfo,
   userName: cvk.getUserDisplayName,
   memberName: cvk.getGroupMemberDisplayName,
   userNames: (ids, groupId) => ids.map((id) => cvk.getUserInfo(id, false, groupId).displayName),
   secretChatState: () => undefined,
-} satisfies typeof messageNames)
+} satisfies typeof lookUps)

@@ -5,7 +5,7 @@ import { contentOf, extraKey, key, whole } from './fields'
 import { MessageContentType } from './contentTypes'
 import { bit, list, long, number, optional, packed, text, truth } from './kinds'
 import { MessageContent, NotificationMessageContent } from './MessageContent'
-import { messageNames } from './names'
+import { lookUps } from '../lookUps'
 
 const callId = whole('content', text)
 
@@ -121,8 +121,8 @@ export class CallAddParticipantMessageContent extends contentOf(
   }
 
   override formatNotification({ conversation }: Message) {
-    const name = (id: string) => messageNames.memberName(conversation.target, id)
-    const me = messageNames.myId()
+    const name = (id: string) => lookUps.memberName(conversation.target, id)
+    const me = lookUps.myId()
     const added = this.participants.map((id) => ` ${id === me ? '您' : name(id)}`)
     return `${this.fromSelf ? '您' : name(this.initiator)}邀请${added.join('')} 加入了通话`
   }
@@ -156,7 +156,7 @@ export class MultiCallOngoingMessageContent extends contentOf(
   ['callId', 'initiator', 'audioOnly', 'targets'],
 ) {
   override digest({ conversation }: Message) {
-    return `${messageNames.memberName(conversation.target, this.initiator)} 发起的通话`
+    return `${lookUps.memberName(conversation.target, this.initiator)} 发起的通话`
   }
 }
 

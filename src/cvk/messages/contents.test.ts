@@ -4,21 +4,15 @@ import { toLong } from '../long'
 import { Conversation } from '../model/Conversation'
 import { ConversationType } from '../model/ConversationType'
 import { Message } from '../model/Message'
+import { giveTestNames } from '../testNames'
 import * as im from './index'
-import { type MessageContent, messageConfig, messageNames, PersistFlag } from './index'
+import { type MessageContent, messageConfig, PersistFlag } from './index'
 
 const { No_Persist: UNKEPT, Persist: KEPT, Persist_And_Count: COUNTED, Transparent: PASSED } = PersistFlag
 const uid = '9007199254740993' // an ordinary number would end it in 2
 const conversation = new Conversation(ConversationType.Group, 'g1')
 
-beforeEach(() => {
-  Object.assign(messageNames, {
-    myId: () => 'me',
-    userName: (id: string) => `友${id}`,
-    memberName: (_: string, id: string) => `群${id}`,
-    userNames: (ids: string[]) => ids.map((id) => `名${id}`),
-  })
-})
+beforeEach(giveTestNames)
 
 function put<T extends object>(content: T, fields: Partial<T>) {
   return Object.assign(content, fields)

@@ -2,7 +2,7 @@ import { contentOf, type Fields, key, type Values } from './fields'
 import { MessageContentType } from './contentTypes'
 import { decimal, list, text } from './kinds'
 import { NotificationMessageContent } from './MessageContent'
-import { messageNames } from './names'
+import { lookUps } from '../lookUps'
 
 /** A change of a group, told in its conversation. */
 export class GroupNotificationContent extends NotificationMessageContent {
@@ -33,14 +33,14 @@ const memberIds = key('ms', list())
 /** A flag written as text. */
 const flag = key('n', decimal)
 
-const member = ({ groupId }: Notice, id: string) => messageNames.memberName(groupId, id)
+const member = ({ groupId }: Notice, id: string) => lookUps.memberName(groupId, id)
 const actor = (it: Notice, id: string) => (it.fromSelf ? '您' : member(it, id))
 const members = (it: Notice & { memberIds: string[] }) =>
   it.memberIds.map((id) => ` ${member(it, id)}`).join('')
 
 /** The notices of changed texts name people without their alias in the group, and say "你". */
 function plainName(id: string) {
-  const name = messageNames.userName(id)
+  const name = lookUps.userName(id)
   return name === `<${id}>` ? id : name
 }
 const editor = (it: Notice & { operator: string }) => (it.fromSelf ? '你' : plainName(it.operator))
@@ -50,7 +50,7 @@ export class CreateGroupNotification extends notice(
   MessageContentType.CreateGroup_Notification,
   { groupName: key('n', text), creator: operator },
   ['creator', 'groupName'],
-  (it) => `${it.fromSelf ? '您' : messageNames.userName(it.creator)}创建了群组 ${it.groupName}`,
+  (it) => `${it.fromSelf ? '您' : lookUps.userName(it.creator)}创建了群组 ${it.groupName}`,
 ) {}
 
 export class AddGroupMemberNotification extends notice(
@@ -62,7 +62,7 @@ export class AddGroupMemberNotification extends notice(
     if (invitees.length === 1 && invitees[0] === invitor) {
       return fromSelf ? '您加入了群组' : `${member(it, invitor)} 加入了群组`
     }
-    const names = messageNames.userNames(invitees, groupId).map((name) => ` ${name}`)
+    const names = lookUps.userNames(invitees, groupId).map((name) => ` ${name}`)
     return `${actor(it, invitor)}邀请:${names.join('')}加入了群组`
   },
 ) {}
@@ -70,8 +70,8 @@ export class AddGroupMemberNotification extends notice(
 const kickoff = (type: MessageContentType) =>
   notice(type, { kickedMembers: memberIds, operator }, ['operator', 'kickedMembers'], (it) => {
     const { kickedMembers, groupId } = it
-    const me = messageNames.myId()
-    const names = messageNames
+    const me = lookUps.myId()
+    const names = lookUps
       .userNames(kickedMembers, groupId)
       .map((name, i) => ` ${kickedMembers[i] === me ? '您' : name}`)
     return `${actor(it, it.operator)}把 ${names.join('')} 移除了群组`

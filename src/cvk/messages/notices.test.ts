@@ -1,18 +1,12 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { toBase64 } from '../base64'
+import { lookUps } from '../lookUps'
 import { Conversation } from '../model/Conversation'
 import { Message } from '../model/Message'
+import { giveTestNames } from '../testNames'
 import * as im from './index'
-import { messageNames } from './index'
 
-beforeEach(() => {
-  Object.assign(messageNames, {
-    myId: () => 'me',
-    userName: (id: string) => `友${id}`,
-    memberName: (_: string, id: string) => `群${id}`,
-    userNames: (ids: string[]) => ids.map((id) => `名${id}`),
-  })
-})
+beforeEach(giveTestNames)
 
 const inGroup = new Message(new Conversation(1, 'g1'))
 const mine = <T extends im.NotificationMessageContent>(notice: T, fields: Partial<T> = {}) =>
@@ -42,7 +36,7 @@ it('names a friend by the name given to them, and nobody when the names fail', (
     '友a撤回了一条消息',
   )
   vi.spyOn(console, 'log').mockReturnValue()
-  messageNames.memberName = () => {
+  lookUps.memberName = () => {
     throw new Error('no client')
   }
   expect(new im.QuitGroupNotification('a').digest(inGroup)).toBe('')

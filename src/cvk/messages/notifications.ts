@@ -8,7 +8,7 @@ import { contentOf, key, whole } from './fields'
 import { MessageContentType } from './contentTypes'
 import { list, long, optional, packed, text } from './kinds'
 import { NotificationMessageContent } from './MessageContent'
-import { messageNames } from './names'
+import { lookUps } from '../lookUps'
 
 export class RecallMessageNotification extends contentOf(
   MessageContentType.RecallMessage_Notification,
@@ -26,11 +26,9 @@ export class RecallMessageNotification extends contentOf(
 
   override formatNotification({ conversation }: Message) {
     const { operatorId } = this
-    if (operatorId === messageNames.myId()) return '您撤回了一条消息'
+    if (operatorId === lookUps.myId()) return '您撤回了一条消息'
     const inGroup = conversation.type === ConversationType.Group
-    const name = inGroup
-      ? messageNames.memberName(conversation.target, operatorId)
-      : messageNames.userName(operatorId)
+    const name = inGroup ? lookUps.memberName(conversation.target, operatorId) : lookUps.userName(operatorId)
     return `${name}撤回了一条消息`
   }
 
@@ -126,7 +124,7 @@ export class StartSecretChatNotification extends contentOf(
   NotificationMessageContent,
 ) {
   override formatNotification({ conversation }: Message) {
-    const state = messageNames.secretChatState(conversation.target)
+    const state = lookUps.secretChatState(conversation.target)
     return secretChatTexts[state as SecretChatState] ?? '密聊会话不可用'
   }
 }

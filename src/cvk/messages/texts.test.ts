@@ -1,8 +1,9 @@
 import { expect, it } from 'vitest'
 import { fromBase64, toBase64 } from '../base64'
 import { toLong } from '../long'
+import { lookUps } from '../lookUps'
 import { Message } from '../model/Message'
-import { messageNames, QuoteInfo, TextMessageContent } from './index'
+import { QuoteInfo, TextMessageContent } from './index'
 
 function quoteOf(text: string, uid = '9007199254740993') {
   const message = new Message(undefined, new TextMessageContent(text))
@@ -12,7 +13,7 @@ function quoteOf(text: string, uid = '9007199254740993') {
 }
 
 it('quotes a message without changing its uid', () => {
-  messageNames.userNames = () => ['林"u":5']
+  lookUps.userNames = () => ['林"u":5']
   for (const uid of ['9007199254740993', '-1']) {
     const said = new TextMessageContent('好')
     said.setQuoteInfo(quoteOf('去吗', uid))

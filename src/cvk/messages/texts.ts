@@ -7,7 +7,7 @@ import { contentOf, whole } from './fields'
 import { MessageContentType } from './contentTypes'
 import { text } from './kinds'
 import { MessageContent } from './MessageContent'
-import { messageNames } from './names'
+import { lookUps } from '../lookUps'
 
 const MAX_DIGEST = 48
 
@@ -34,7 +34,7 @@ export class QuoteInfo {
     if (!message) return quote
     quote.messageUid = toLong(message.messageUid)
     quote.userId = message.from
-    quote.userDisplayName = messageNames.userNames([message.from])[0]
+    quote.userDisplayName = lookUps.userNames([message.from])[0]
     quote.messageDigest = beginning(message.messageContent.digest(message), MAX_DIGEST)
     return quote
   }

@@ -1,10 +1,9 @@
 import { isLongEqual } from '../long'
-import { messageNames } from '../messages/names'
+import { lookUps } from '../lookUps'
 import { Conversation } from './Conversation'
 import { conversationOf } from './conversationOf'
 import { ConversationType } from './ConversationType'
 import { Message } from './Message'
-import { people } from './people'
 import { record } from './record'
 
 export class UnreadCount {
@@ -49,15 +48,15 @@ export class ConversationInfo {
 
   portrait() {
     const { type, target } = this.conversation
-    if (type === ConversationType.Single) return people.user(target).portrait
-    if (type === ConversationType.Group) return people.group(target).portrait
+    if (type === ConversationType.Single) return lookUps.user(target).portrait
+    if (type === ConversationType.Group) return lookUps.group(target).portrait
     return ''
   }
 
   title() {
     const { type, target } = this.conversation
-    if (type === ConversationType.Single) return messageNames.userName(target)
-    if (type === ConversationType.Group) return people.group(target).name
+    if (type === ConversationType.Single) return lookUps.userName(target)
+    if (type === ConversationType.Group) return lookUps.group(target).name
     return target
   }
 }

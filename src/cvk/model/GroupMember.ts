@@ -1,4 +1,4 @@
-import { people } from './people'
+import { lookUps } from '../lookUps'
 
 export enum GroupMemberType {
   Normal,
@@ -21,10 +21,10 @@ export class GroupMember {
   createDt = 0
 
   getName() {
-    return people.user(this.memberId).displayName
+    return lookUps.user(this.memberId).displayName
   }
 
   getPortrait() {
-    return people.user(this.memberId).portrait
+    return lookUps.user(this.memberId).portrait
   }
 }

@@ -1,9 +1,9 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { toBase64 } from '../base64'
+import { lookUps } from '../lookUps'
 import {
   type MessageContent,
   MessageContentType,
-  messageNames,
   NotificationMessageContent,
   TextMessageContent,
   UnknownMessageContent,
@@ -21,7 +21,7 @@ const read = (fields: object) =>
 beforeEach(() => {
   vi.spyOn(console, 'error').mockReturnValue()
   vi.spyOn(console, 'warn').mockReturnValue()
-  messageNames.myId = () => 'me'
+  lookUps.myId = () => 'me'
 })
 
 it('takes a message over from the IM client', () => {

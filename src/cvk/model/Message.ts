@@ -4,7 +4,7 @@ import { bytesToBase64 } from '../base64'
 import { Long, type LongValue, toLong } from '../long'
 import { UnknownMessageContent } from '../messages/fallbacks'
 import { MessageContent, NotificationMessageContent } from '../messages/MessageContent'
-import { messageNames } from '../messages/names'
+import { lookUps } from '../lookUps'
 import { RecallMessageNotification } from '../messages/notifications'
 import { messageConfig } from '../messages/registry'
 import { Conversation } from './Conversation'
@@ -69,7 +69,7 @@ export class Message {
     content.decode(payload)
     if (content instanceof NotificationMessageContent) {
       const cause = content instanceof RecallMessageNotification ? content.operatorId : from
-      content.fromSelf = cause === messageNames.myId()
+      content.fromSelf = cause === lookUps.myId()
     }
     return content
   }
@@ -104,7 +104,7 @@ function fromWebMessage(proto: WebMessage) {
   content.extra = payload.extra
 
   const { type, target, line } = proto.conversation
-  const me = messageNames.myId()
+  const me = lookUps.myId()
   const own = from === me
   const peer = own || type !== ConversationType.Single ? target : from
   const message = new Message(new Conversation(type, peer, line), content)
@@ -132,6 +132,6 @@ function readContent(payload: ReceivedPayload, type = -1, from: string) {
     logAt('error', __AT__, 'decode message payload failed, fallback to unkownMessage', type)
     return isKept(messageConfig.getMessageContentPersitFlag(type)) ? new UnknownMessageContent(payload) : null
   }
-  if (content instanceof NotificationMessageContent) content.fromSelf = from === messageNames.myId()
+  if (content instanceof NotificationMessageContent) content.fromSelf = from === lookUps.myId()
   return content
 }

@@ -1,13 +1,13 @@
 import type { Im } from './core'
 import { type MemberRow, MemberType } from './protocol'
-import { createLookUp } from './lookUp'
+import { askInBatches } from './askInBatches'
 
 /** What a group was found by. */
 const MatchType = { Name: 0, Member: 1, Both: 2 } as const
 
 export function groups(im: Im) {
   const { copy } = im
-  const askFor = createLookUp(im, 'getGroupInfos')
+  const askFor = askInBatches(im, 'getGroupInfos')
 
   function groupInfo(id: string, refresh: boolean) {
     if (refresh || !copy.groups.has(id)) askFor(id, refresh)

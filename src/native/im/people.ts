@@ -1,13 +1,13 @@
 import type { Im } from './core'
-import { createLookUp } from './lookUp'
+import { askInBatches } from './askInBatches'
 
 const SENT = 0
 const RECEIVED = 1
 
 export function people(im: Im) {
   const { copy } = im
-  const askForUser = createLookUp(im, 'getUserInfos')
-  const askForChannel = createLookUp(im, 'getChannelInfos')
+  const askForUser = askInBatches(im, 'getUserInfos')
+  const askForChannel = askInBatches(im, 'getChannelInfos')
 
   /** The record as this user sees it: with the alias given to a friend and the name borne in a group. */
   function userInfo(id: string, groupId = '') {

@@ -7,7 +7,7 @@ const LASTS = 30_000
  * Asks the server for records that this phone doesn't hold, all of one go in one batch. They arrive as rows, and
  * who waits for them hears of them there.
  */
-export function createLookUp(im: Im, operation: string) {
+export function askInBatches(im: Im, operation: string) {
   const askedAt = new Map<string, number>()
   let batch: string[] = []
 
