@@ -1,7 +1,7 @@
 import { Config } from '@/base/config'
 import { logAt } from '@/base/log'
 import { fromBase64, toBase64 } from '../base64'
-import { cvk } from '../client'
+import { cvk } from '.'
 import { type Long, toLong } from '../long'
 import {
   CompositeMessageContent,
@@ -15,9 +15,9 @@ import {
   VideoMessageContent,
   VoiceMessageContent,
 } from '../messages'
-import { Conversation } from './Conversation'
-import { ConversationType } from './ConversationType'
-import { Message } from './Message'
+import { Conversation } from '../model/Conversation'
+import { ConversationType } from '../model/ConversationType'
+import { Message } from '../model/Message'
 
 /** A message as the app server keeps it among the favourites. */
 export class FavItem {

@@ -1,13 +1,13 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { Config } from '@/base/config'
-import { cvk } from '../client'
+import { cvk } from '.'
 import { toLong } from '../long'
 import * as im from '../messages'
 import { type MessageContent, UnknownMessageContent } from '../messages'
-import { Conversation } from './Conversation'
-import { FavItem } from './favItem'
-import type { GroupInfo } from './GroupInfo'
-import { Message } from './Message'
+import { Conversation } from '../model/Conversation'
+import { FavItem } from './FavItem'
+import type { GroupInfo } from '../model/GroupInfo'
+import { Message } from '../model/Message'
 
 const held = vi.spyOn(cvk, 'getMessageByUid')
 
