@@ -27,7 +27,10 @@ function handOn<Name extends keyof ImAdapter>(adapter: () => ImAdapter, ...names
   return Object.fromEntries(operations) as unknown as Pick<ImAdapter, Name>
 }
 
-/** The IM layer for the app: whatever it stands on, its look-ups answer at once. */
+/**
+ * The IM layer, whatever it stands on. A session connects through it, so that something else can take the place of
+ * `cvk`; what needs no other IM is asked of `cvk` itself.
+ */
 export const imManager = {
   init() {
     currentIM = adapters.corvane()

@@ -1,11 +1,11 @@
 import {
   type CompositeMessageContent,
+  cvk,
   ImageMessageContent,
   isLongEqual,
   type Message,
   VideoMessageContent,
 } from '@/cvk'
-import { imManager } from '@/im/imManager'
 import { toggled } from './pick'
 import type { ListedMessage, PreviewItem } from './records'
 import { conversationState as state, pickState } from './state'
@@ -45,7 +45,7 @@ export const chatView = {
   deleteSelectedMessages() {
     state.enableMessageMultiSelection = false
     const ids = pickState.messages.map(({ messageId }) => messageId).sort((a, b) => a - b)
-    for (const id of ids) imManager.deleteMessage(id)
+    for (const id of ids) cvk.deleteMessage(id)
     pickState.messages = []
   },
 

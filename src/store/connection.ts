@@ -2,21 +2,13 @@ import { appServerApi } from '@/api'
 import { logAt } from '@/base/log'
 import { session, type Identity, type SessionEnd } from '@/base/session'
 import { getStorageItem, setStorageItem } from '@/base/storage'
-import { ConnectionStatus, EventType } from '@/cvk'
+import { ConnectionStatus, cvk, EventType } from '@/cvk'
 import { pushClientId } from '@/host'
 import { imManager } from '@/im/imManager'
-import {
-  _loadChannelList,
-  _loadFavContactList,
-  _loadFavGroupList,
-  _loadFriendList,
-  _loadFriendRequest,
-  _loadSelfUserInfo,
-} from './contacts'
+import { loadContacts } from './contacts'
 import { loadConversationCache } from './conversationCache'
 import { _loadDefaultConversationList } from './conversations'
 import { handlers } from './events'
-import { beforeFrame } from './frame'
 import { _loadCurrentConversationMessages, connectionLost, refreshSenders } from './openMessages'
 import { conversationState, miscState } from './state'
 
@@ -46,17 +38,8 @@ function loadDefaultData() {
   refreshSenders()
   void _loadDefaultConversationList()
   void _loadCurrentConversationMessages()
-  conversationState.isMessageReceiptEnable = imManager.isReceiptEnabled() && imManager.isUserReceiptEnabled()
-  for (const load of [
-    _loadSelfUserInfo,
-    _loadFriendList,
-    _loadFriendRequest,
-    _loadFavContactList,
-    _loadFavGroupList,
-    _loadChannelList,
-  ]) {
-    beforeFrame(load)
-  }
+  conversationState.isMessageReceiptEnable = cvk.isReceiptEnabled() && cvk.isUserReceiptEnabled()
+  loadContacts()
 }
 
 function begin({ userId, imToken }: Identity) {

@@ -1,6 +1,7 @@
 import { shallowReactive } from 'vue'
 import { Config } from '@/base/config'
 import { type ChannelInfo, cvk, NullChannelInfo, type UserInfo } from '@/cvk'
+import { beforeFrame } from './frame'
 import { getUserInfos, userById } from './people'
 import type { ListedFriendRequest } from './records'
 import { contactState as state } from './state'
@@ -38,6 +39,15 @@ export function _loadFriendRequest() {
     .slice(0, MOST_REQUESTS)
     .map((request): ListedFriendRequest => Object.assign(request, { _target: userById(request.target) }))
   state.unreadFriendRequestCount = cvk.getUnreadFriendRequestCount()
+}
+
+export function loadContacts() {
+  beforeFrame(_loadSelfUserInfo)
+  beforeFrame(_loadFriendList)
+  beforeFrame(_loadFriendRequest)
+  beforeFrame(_loadFavContactList)
+  beforeFrame(_loadFavGroupList)
+  beforeFrame(_loadChannelList)
 }
 
 /** What the contact pages are about: one person, request or department at a time. */

@@ -10,7 +10,6 @@ import {
   type Message,
   type UserInfo,
 } from '@/cvk'
-import { imManager } from '@/im/imManager'
 import { saveSoon } from './conversationCache'
 import { chatHelper } from './formatting'
 import { beforeFrame } from './frame'
@@ -89,7 +88,7 @@ function showIfOpen(info: ListedConversation) {
 
 /** Reads the whole list. */
 export async function _loadDefaultConversationList() {
-  const infos = imManager.getConversationList([Single, Group, Channel], [0])
+  const infos = cvk.getConversationList([Single, Group, Channel], [0])
   // without a connection an empty answer says nothing
   if (!infos.length && miscState.connectionStatus !== ConnectionStatus.ConnectionStatusConnected) return
   const targets = (kind: ConversationType) =>

@@ -1,7 +1,6 @@
 import { Config } from '@/base/config'
 import { logAt } from '@/base/log'
 import { fromBase64, toBase64 } from '../base64'
-import { cvk } from '.'
 import { type Long, toLong } from '../long'
 import {
   CompositeMessageContent,
@@ -18,6 +17,7 @@ import {
 import { Conversation } from '../model/Conversation'
 import { ConversationType } from '../model/ConversationType'
 import { Message } from '../model/Message'
+import { cvk } from '.'
 
 /** A message as the app server keeps it among the favourites. */
 export class FavItem {

@@ -1,7 +1,6 @@
 import { session } from '@/base/session'
 import { getStorageItem } from '@/base/storage'
-import { ConnectionStatus } from '@/cvk'
-import { imManager } from '@/im/imManager'
+import { ConnectionStatus, cvk } from '@/cvk'
 
 const LATELY = 30 * 60_000
 
@@ -9,6 +8,6 @@ const LATELY = 30 * 60_000
 export function canResume(): boolean {
   const last = session.current && getStorageItem('last_connection_time')
   if (!last) return false
-  const connected = imManager.getConnectionStatus() === ConnectionStatus.ConnectionStatusConnected
+  const connected = cvk.getConnectionStatus() === ConnectionStatus.ConnectionStatusConnected
   return connected || Date.now() - Number(last) < LATELY
 }
