@@ -28,8 +28,8 @@ function handOn<Name extends keyof ImAdapter>(adapter: () => ImAdapter, ...names
 }
 
 /**
- * The IM layer, whatever it stands on. A session connects through it, so that something else can take the place of
- * `cvk`; what needs no other IM is asked of `cvk` itself.
+ * The IM layer, whatever it stands on: a session connects through it, so that another IM can take the place of
+ * `cvk`. Everything else is asked of `cvk`.
  */
 export const imManager = {
   init() {

@@ -41,6 +41,8 @@ export const store = {
   ...pick,
 }
 
+export { ConversationDraftHelper, type Mention } from './ConversationDraftHelper'
+export { keyOf } from './conversations'
 export { chatHelper } from './formatting'
 export { userStore } from './userStore'
 export type * from './records'

@@ -1,7 +1,6 @@
 import { $t } from '@/base/texts'
 import { ConversationType, NotificationMessageContent } from '@/cvk'
-import type { ListedConversation } from '@/store'
-import { ConversationDraftHelper } from '@/store/ConversationDraftHelper'
+import { ConversationDraftHelper, type ListedConversation } from '@/store'
 
 /** More would never fit, and a message can be as long as a book. */
 const ONE_LINE = 100
