@@ -1,11 +1,9 @@
 import { session } from '@/base/session'
 import { setStorageItem } from '@/base/storage'
 import { onLocalServer, pageUrl, preparePage, readUrl, reLaunch, toast, visitPage } from '@/host'
-import { tabs } from './routes'
+import { CHAT_LIST, CHAT_PAGE, SIGN_IN, tabs } from './routes'
 import { checkYouthModeRestriction } from './youthMode'
 
-export const CHAT = '/pages/chat/index'
-export const SIGN_IN = '/pages/login/LoginPage'
 const TOPIC = '/pages/bar/BarDetail'
 
 /** The tabs show one's own world: whoever hasn't signed in finds the sign-in page in their place. */
@@ -28,13 +26,13 @@ export function launchedWith(address: string) {
 
 /** The page that most people open next is fetched when nothing else is in a hurry. */
 const LIST_PAINTED = 300
-const prepareChat = () => preparePage('/pages/conversation/ConversationPage').catch(() => {})
+const prepareChat = () => preparePage(CHAT_PAGE).catch(() => {})
 
 /** Goes to the first page, after the start and after signing in. */
 export async function enterApp() {
   const who = session.current
   const topic = who && sharedTopic(launchAddress)
-  const url = who ? (topic ?? CHAT) : SIGN_IN
+  const url = who ? (topic ?? CHAT_LIST) : SIGN_IN
   if (topic) {
     launchAddress = ''
     setStorageItem('IS_WX_SHARE', true)

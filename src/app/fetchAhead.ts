@@ -1,6 +1,5 @@
 import { preparePage } from '@/host'
-import { SIGN_IN } from './entry'
-import { tabs } from './routes'
+import { SIGN_IN, tabs } from './routes'
 
 const pictures = [
   ...tabs.flatMap(({ iconPath, selectedIconPath }) => [iconPath, selectedIconPath]),

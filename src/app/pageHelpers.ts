@@ -4,8 +4,7 @@ import type { ForwardType, Message, UserInfo } from '@/cvk'
 import { goBack, openPage, pageStack, toast } from '@/host'
 import { contactState } from '@/store/state'
 import { $modal } from './modals'
-
-const CHAT_PAGE = 'pages/conversation/ConversationPage'
+import { CHAT_PAGE } from './routes'
 
 interface PickOptions {
   /** without it, the starred contacts followed by the friends */
@@ -29,9 +28,9 @@ export interface PickUserOptions extends PickOptions {
 export function $go2ConversationPage() {
   const above = pageStack()
     .toReversed()
-    .findIndex(({ route }) => route === CHAT_PAGE)
+    .findIndex(({ route }) => `/${route}` === CHAT_PAGE)
   if (above >= 0) goBack(above)
-  else openPage(`/${CHAT_PAGE}`)
+  else openPage(CHAT_PAGE)
 }
 
 export function $pickUsers({

@@ -1,5 +1,10 @@
 import type { Route, Tab, TitleButton } from '@/host'
 
+// Addresses that several places lead to.
+export const SIGN_IN = '/pages/login/LoginPage'
+export const CHAT_LIST = '/pages/chat/index'
+export const CHAT_PAGE = '/pages/conversation/ConversationPage'
+
 /** The page draws its own header; the title is for a page that isn't there yet. */
 const own = (title = '', tab?: number) => ({ title, own: true, tab })
 

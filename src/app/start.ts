@@ -6,10 +6,10 @@ import { appEvents, confirm, dismissAppNotices, dismissQuestions, reLaunch } fro
 import { startPages } from '@/host/pages'
 import '@/native/im'
 import { store } from '@/store'
-import { guardSignedOut, launchedWith, openAddress, SIGN_IN } from './entry'
+import { guardSignedOut, launchedWith, openAddress } from './entry'
 import { modals } from './modals'
 import { $go2ConversationPage } from './pageHelpers'
-import { routes, tabs } from './routes'
+import { routes, SIGN_IN, tabs } from './routes'
 import './unreadBadge'
 import { guardNavigation } from './youthMode'
 
