@@ -1,4 +1,4 @@
-import { version } from '../../package.json'
+import { appVersion, appVersionCode } from '@/base/version'
 import { phone } from './phone'
 
 export interface SystemInfo {
@@ -11,14 +11,12 @@ export interface SystemInfo {
   statusBarHeight: number
   safeAreaBottom: number
   appVersion: string
-  /** grows with each release */
   appVersionCode: number
 }
 
 export function systemInfo(): SystemInfo {
   const screen = globalThis.document?.querySelector<HTMLElement>('.phone-screen')
   const edge = (name: string) => (screen && parseFloat(getComputedStyle(screen).getPropertyValue(name))) || 0
-  const [major = 0, minor = 0, patch = 0] = version.split('.').map(Number)
   return {
     platform: phone.platform,
     osName: phone.platform,
@@ -28,7 +26,7 @@ export function systemInfo(): SystemInfo {
     windowHeight: screen?.clientHeight ?? 844,
     statusBarHeight: edge('--status-bar'),
     safeAreaBottom: edge('--safe-bottom'),
-    appVersion: version,
-    appVersionCode: major * 10000 + minor * 100 + patch,
+    appVersion,
+    appVersionCode,
   }
 }
