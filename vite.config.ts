@@ -17,6 +17,10 @@ export default defineConfig({
     target: 'es2022',
     outDir: 'dist',
     // Routes load their pages one by one, also those that came with the app.
-    rolldownOptions: { checks: { ineffectiveDynamicImport: false } },
+    rolldownOptions: {
+      checks: { ineffectiveDynamicImport: false },
+      // What a page brings runs as soon as it opens. With this browsers compile it while it loads.
+      output: { postBanner: ({ isEntry }) => (isEntry ? '' : '//# allFunctionsCalledOnLoad') },
+    },
   },
 })
