@@ -1,9 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, it } from 'vitest'
-import { openTown } from './browser'
+import { at, CHEN, go, LIN, openTown } from './browser'
 
-const LIN = '13800000001'
-const CHEN = '13800000002'
 /** one of Lin's */
 const GROUP = '周末徒步小队'
 
@@ -18,13 +16,6 @@ async function openPhone(id: string) {
     phone.getByRole('button', { name: '允许' }).click(),
   )
   return phone
-}
-
-const at = (phone: Page, route: string) => phone.waitForURL((url) => url.hash === `#/pages/${route}`)
-/** Windows in the background draw too seldom for the test to go on. */
-async function go(phone: Page, route: string) {
-  await phone.bringToFront()
-  await phone.evaluate((to) => void (location.hash = `#/pages/${to}`), route)
 }
 
 async function askForCode(phone: Page, number: string) {

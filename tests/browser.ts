@@ -7,6 +7,20 @@ import type { SceneName } from '../server/seed'
 import { signIn } from '../server/testClient'
 import { findChromium } from '../tools/chromium'
 
+// People of the scene "friends", by their numbers.
+export const LIN = '13800000001'
+export const CHEN = '13800000002'
+export const GU = '13800000005'
+export const WANG = '13800000007'
+
+export const at = (phone: Page, route: string) => phone.waitForURL((url) => url.hash === `#/pages/${route}`)
+
+/** Opens a page by its address. Windows in the background draw too seldom for a test to go on. */
+export async function go(phone: Page, address: string) {
+  await phone.bringToFront()
+  await phone.evaluate((to) => void (location.hash = `#/pages/${to}`), address)
+}
+
 /** A server with data of its own, and a browser whose windows are phones. */
 export async function openTown(scene: SceneName = 'friends') {
   const dataDir = mkdtempSync(join(tmpdir(), 'tessaly-'))

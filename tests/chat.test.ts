@@ -2,10 +2,8 @@ import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, it } from 'vitest'
 import { signIn } from '../server/testClient'
 import { nodePhone } from '../tools/nodePhone'
-import { openTown } from './browser'
+import { GU, LIN, openTown, WANG } from './browser'
 
-const LIN = '13800000001'
-const GU = '13800000005'
 const GROUP = '周末徒步小队'
 
 let town: Awaited<ReturnType<typeof openTown>>
@@ -113,7 +111,7 @@ it('opens the chat that a notice tells of, in place of the open one', async () =
 })
 
 it('says that a group is gone, and closes its chat also for who comes back to it', async () => {
-  const { userId, imToken } = await signIn(town.url, '13800000007')
+  const { userId, imToken } = await signIn(town.url, WANG)
   const wang = nodePhone()
   wang.connect(new URL(town.url).host, userId, imToken)
   await expect.poll(() => wang.getConnectionStatus()).toBe(1)

@@ -1,9 +1,6 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, it } from 'vitest'
-import { openTown } from './browser'
-
-const LIN = '13800000001'
-const GU = '13800000005'
+import { GU, LIN, openTown } from './browser'
 
 let town: Awaited<ReturnType<typeof openTown>>
 let lin: Page

@@ -1,8 +1,5 @@
 import { afterAll, beforeAll, it } from 'vitest'
-import { openTown } from './browser'
-
-const LIN = '13800000001'
-const CHEN = '13800000002'
+import { at, CHEN, go, LIN, openTown } from './browser'
 
 let town: Awaited<ReturnType<typeof openTown>>
 beforeAll(async () => void (town = await openTown()))
@@ -10,24 +7,23 @@ afterAll(() => town.close())
 
 it('opens, switches tabs, opens a page by its address, goes back and starts anew at a reload', async () => {
   const phone = await town.phoneOf(LIN)
-  const at = (route: string) => phone.waitForURL((url) => url.hash === `#/pages/${route}`)
-  await at('chat/index')
+  await at(phone, 'chat/index')
 
   await phone.getByRole('button', { name: '我的' }).last().click()
-  await at('me/MePage')
+  await at(phone, 'me/MePage')
 
-  await phone.evaluate(() => void (location.hash = '#/pages/contact/GroupListPage?secret=1'))
+  await go(phone, 'contact/GroupListPage?secret=1')
   await phone.getByRole('heading', { name: '我的群组' }).waitFor()
-  await at('contact/GroupListPage')
+  await at(phone, 'contact/GroupListPage')
 
   await phone.goBack()
-  await at('me/MePage')
+  await at(phone, 'me/MePage')
   await phone.getByRole('heading', { name: '我的群组' }).waitFor({ state: 'detached' })
 
-  await phone.evaluate(() => void (location.hash = '#/pages/settings/Settings'))
-  await at('settings/Settings')
+  await go(phone, 'settings/Settings')
+  await at(phone, 'settings/Settings')
   await phone.reload()
-  await at('chat/index')
+  await at(phone, 'chat/index')
   await phone.close()
 })
 
@@ -39,7 +35,7 @@ it('ends what lies over a page before it leaves it, by the browser as by the key
   await phone.goBack()
   await menu.waitFor({ state: 'detached' })
 
-  await phone.evaluate(() => void (location.hash = '#/pages/settings/Settings'))
+  await go(phone, 'settings/Settings')
   await phone.getByRole('button', { name: '退出登录' }).click()
   await phone.getByRole('dialog').waitFor()
   await phone.keyboard.press('Enter')
@@ -47,7 +43,7 @@ it('ends what lies over a page before it leaves it, by the browser as by the key
   await phone.getByRole('dialog').waitFor({ state: 'detached' })
 
   await phone.goBack()
-  await phone.waitForURL(/chat\/index$/)
+  await at(phone, 'chat/index')
   await phone.goBack()
   await phone.waitForURL('about:blank')
   await phone.close()
@@ -55,11 +51,11 @@ it('ends what lies over a page before it leaves it, by the browser as by the key
 
 it('takes up a newer version of the app when a page of the old one is gone', async () => {
   const phone = await town.phoneOf(CHEN, 'g')
-  await phone.waitForURL(/chat\/index$/)
+  await at(phone, 'chat/index')
   await phone.route(/assets\/Settings.*js/, (route) => route.fulfill({ status: 404 }))
-  await phone.evaluate(() => void (location.hash = '#/pages/settings/Settings'))
+  await go(phone, 'settings/Settings')
   await phone.getByRole('button', { name: '重试' }).click()
-  await phone.waitForURL(/chat\/index$/)
+  await at(phone, 'chat/index')
   await phone.close()
 })
 
@@ -67,7 +63,7 @@ it('opens a shared topic alone, with the chat tab behind it', async () => {
   const phone = await town.phoneOf(LIN, 'd', '#/pages/bar/BarDetail?topicId=1&token=x')
   await phone.waitForURL(/BarDetail$/)
   await phone.getByRole('button', { name: '返回' }).click()
-  await phone.waitForURL(/chat\/index$/)
+  await at(phone, 'chat/index')
   await phone.close()
 })
 
@@ -75,20 +71,20 @@ it('opens a page by its address before anybody has signed in, over the sign-in p
   const phone = await town.phone('e', '#/pages/contact/GroupListPage?key=value')
   await phone.getByRole('heading', { name: '我的群组' }).waitFor()
   await phone.getByRole('button', { name: '返回' }).click()
-  await phone.waitForURL(/LoginPage$/)
+  await at(phone, 'login/LoginPage')
   await phone.close()
 })
 
 it('keeps phones apart, and each to one window', async () => {
   const first = await town.phoneOf(LIN, 'b')
-  await first.waitForURL(/chat\/index$/)
+  await at(first, 'chat/index')
   const second = await town.phone('c', '#/pages/chat/index')
-  await second.waitForURL(/LoginPage$/)
+  await at(second, 'login/LoginPage')
 
   const again = await town.phone('b')
   const next = await town.phone('b')
   await again.getByRole('button', { name: '打开另一部手机' }).click()
   await again.waitForURL(/phone=[^bc]#/)
   await first.close()
-  await next.waitForURL(/chat\/index$/)
+  await at(next, 'chat/index')
 })

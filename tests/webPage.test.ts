@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, it } from 'vitest'
-import { openTown } from './browser'
+import { go, openTown } from './browser'
 
 let town: Awaited<ReturnType<typeof openTown>>
 beforeAll(async () => void (town = await openTown()))
@@ -16,10 +16,7 @@ const intruder = `<body><script>
 
 it('shows a web page under its host, out of reach of the app, and offers the browser', async () => {
   const phone = await town.phone()
-  const open = (url: string) =>
-    phone.evaluate((to) => {
-      location.hash = `#/pages/misc/WebViewPage?url=${encodeURIComponent(to)}`
-    }, url)
+  const open = (url: string) => go(phone, `misc/WebViewPage?url=${encodeURIComponent(url)}`)
   await phone.getByRole('heading', { name: '开启你的新世界' }).waitFor()
   await phone.route(/\/intruder$/, (route) => route.fulfill({ contentType: 'text/html', body: intruder }))
 
