@@ -6,7 +6,7 @@ export const CHAT_LIST = '/pages/chat/index'
 export const CHAT_PAGE = '/pages/conversation/ConversationPage'
 
 /** The page draws its own header; the title is for a page that isn't there yet. */
-const own = (title = '', tab?: number) => ({ title, own: true, tab })
+const own = (title = '') => ({ title, own: true })
 
 /** Every page by its folder and file, with the title of the bar that the shell draws. */
 const pages: Record<string, Record<string, string | ReturnType<typeof own>>> = {
@@ -17,7 +17,7 @@ const pages: Record<string, Record<string, string | ReturnType<typeof own>>> = {
     index: '帮助与反馈',
   },
   'pages/activity': {
-    ActivityListPage: own('', 2),
+    ActivityListPage: own(),
     ActivityPublishPage: '发布活动',
     ActivityDetailPage: own('活动详情'),
     ActivityManagePage: own('我的活动'),
@@ -26,7 +26,7 @@ const pages: Record<string, Record<string, string | ReturnType<typeof own>>> = {
     ArticleDetail: own('文章详情'),
   },
   'pages/bar': {
-    BarMainPage: own('', 0),
+    BarMainPage: own(),
     BarHome: own(),
     PublishPosts: own(),
     SelfHome: own(),
@@ -61,7 +61,7 @@ const pages: Record<string, Record<string, string | ReturnType<typeof own>>> = {
     CardComment: own('名片留言'),
   },
   'pages/chat': {
-    index: own('', 1),
+    index: own(),
   },
   'pages/commission': {
     CommissionPage: own('邀请分佣'),
@@ -156,7 +156,7 @@ const pages: Record<string, Record<string, string | ReturnType<typeof own>>> = {
     webview: '',
   },
   'pages/me': {
-    MePage: own('我的', 4),
+    MePage: own('我的'),
     UserInfo: own(),
     EditDisplayName: own(),
     AvatarUpload: own(),
@@ -179,7 +179,7 @@ const pages: Record<string, Record<string, string | ReturnType<typeof own>>> = {
     StringPage: own(),
   },
   'pages/moments': {
-    Moments: own('动态', 3),
+    Moments: own('动态'),
     CreateMoments: own(),
     SelfMoments: own(),
     MomentsDetail: own(),
@@ -281,13 +281,6 @@ const buttons: Record<string, TitleButton[]> = {
   'pages/pick/PickSingleUserPage': [{ text: '多选' }],
 }
 
-export const routes: Route[] = Object.entries(pages).flatMap(([folder, files]) =>
-  Object.entries(files).map(([file, look]) => {
-    const path = `${folder}/${file}`
-    return { path, buttons: buttons[path], ...(typeof look === 'string' ? { title: look } : look) }
-  }),
-)
-
 const tab = (pagePath: string, text: string, icon: string): Tab => ({
   pagePath,
   text,
@@ -302,3 +295,16 @@ export const tabs: Tab[] = [
   tab('pages/moments/Moments', '动态', 'dynamic'),
   tab('pages/me/MePage', '我的', 'user'),
 ]
+
+export const routes: Route[] = Object.entries(pages).flatMap(([folder, files]) =>
+  Object.entries(files).map(([file, look]) => {
+    const path = `${folder}/${file}`
+    const place = tabs.findIndex(({ pagePath }) => pagePath === path)
+    return {
+      path,
+      tab: place < 0 ? undefined : place,
+      buttons: buttons[path],
+      ...(typeof look === 'string' ? { title: look } : look),
+    }
+  }),
+)

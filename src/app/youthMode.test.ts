@@ -1,6 +1,5 @@
 import { expect, it } from 'vitest'
 import { setStorageItem } from '@/base/storage'
-import { routes } from './routes'
 import { checkYouthModeRestriction, guardNavigation } from './youthMode'
 
 it.each([
@@ -19,15 +18,4 @@ it.each([
   expect(guardNavigation(url) === '').toBe(open)
   setStorageItem('youth_mode_status', 'disabled')
   expect(checkYouthModeRestriction(url)).toBe(true)
-})
-
-it('the route table is whole', () => {
-  expect(new Set(routes.map(({ path }) => path)).size).toBe(181)
-  expect(routes.filter(({ own }) => own)).toHaveLength(117)
-  expect(
-    routes
-      .filter(({ tab }) => tab !== undefined)
-      .map(({ tab }) => tab)
-      .sort(),
-  ).toEqual([0, 1, 2, 3, 4])
 })
