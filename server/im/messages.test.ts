@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import type { PhoneSocket } from '../../src/host'
+import { RECALL_NOTICE } from '../../src/native/im/protocol'
 import { memoryStorage, phoneSocket } from '../../tools/nodePhone'
 import { createImServer } from '.'
 import { testPhones } from './testPhones'
@@ -8,7 +9,6 @@ import { testServer } from './testServer'
 
 type Phone = ReturnType<Awaited<ReturnType<typeof testPhones>>['phone']>
 
-const RECALLED = 80
 const to = (target: string) => ({ type: 0, target, line: 0 })
 const text = (words: string) => ({ type: 1, searchableContent: words })
 
@@ -60,7 +60,7 @@ function open(userId: string, wire = line(), storage = memoryStorage(), more = {
   for (const [type, flag] of [
     [1, 3],
     [3, 3],
-    [RECALLED, 1],
+    [RECALL_NOTICE, 1],
     [91, 4],
   ]) {
     phone.registerMessageFlag(type!, flag!)
@@ -152,7 +152,7 @@ test('events that come again, in any order, change nothing', async () => {
   for (let n = 0; n < 20; n++) await send(an, 'bo', text(`${n}`))
   const [first] = an.getMessages(to('bo'), [], 0, true, 20, '')
   await an.recall(first!.messageUid)
-  await vi.waitFor(() => expect(bo.getMessageByUid(first!.messageUid)!.content.type).toBe(RECALLED))
+  await vi.waitFor(() => expect(bo.getMessageByUid(first!.messageUid)!.content.type).toBe(RECALL_NOTICE))
   const known = bo.getMessages(to('an'), [], 0, true, 50, '')
   const told = bo.told.length
   for (const frame of wire.heard.slice(-20).reverse()) wire.hear(frame)
@@ -244,7 +244,7 @@ test('what a client may not do is refused, and costs nobody anything', async () 
   ask('sendMessage', to('bo'), text('x'.repeat(2_000_000)), [])
   ask('sendMessage', to('bo'), { type: 1, searchableContent: {} }, [])
   ask('sendMessage', to('bo'), { type: 90, content: 'forged tip' }, [])
-  ask('sendMessage', to('bo'), { type: RECALLED, content: 'cy', binaryContent: 'MQ==' }, [])
+  ask('sendMessage', to('bo'), { type: RECALL_NOTICE, content: 'cy', binaryContent: 'MQ==' }, [])
   ask('getMessages', to('bo'), { count: 'many' })
   // deeper than the database reads
   const deep = JSON.parse(`${'['.repeat(2000)}${']'.repeat(2000)}`)
