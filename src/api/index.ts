@@ -1,9 +1,9 @@
 import { account } from './account'
 import { _delete, _get, _post } from './core'
-import { files } from './files'
 import { gifts } from './gifts'
 import { groups } from './groups'
 import { signIn } from './signIn'
+import { uploads } from './uploads'
 import { users } from './users'
 import { version } from './version'
 
@@ -17,7 +17,7 @@ export const appServerApi = {
   ...users,
   ...groups,
   ...gifts,
-  ...files,
+  ...uploads,
   ...version,
 }
 

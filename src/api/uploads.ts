@@ -3,9 +3,9 @@ import { errorText } from '@/base/errors'
 import { hideLoading, showLoading, toast, uploadFile as sendFile } from '@/host'
 import { accept, asUser, unanswered } from './core'
 
-let uploads = 0
+let underWay = 0
 
-export const files = {
+export const uploads = {
   /** Keeps a picked file, or data, on the app server and gives its address. */
   async uploadFile(file: string | Blob, onProgress?: (percent: number) => void): Promise<string> {
     const answer = await asUser((caller) => {
@@ -21,15 +21,15 @@ export const files = {
     onSuccess: (reply: { data: string }) => void,
     onFail?: (error: unknown) => void,
   ) {
-    if (!uploads++) showLoading('文件上传中')
+    if (!underWay++) showLoading('文件上传中')
     let data
     try {
-      data = await files.uploadFile(path)
+      data = await uploads.uploadFile(path)
     } catch (error) {
       toast(errorText(error))
       return onFail?.(error)
     } finally {
-      if (!--uploads) hideLoading()
+      if (!--underWay) hideLoading()
     }
     onSuccess({ data })
   },
