@@ -1,9 +1,17 @@
 import { readFile } from 'node:fs/promises'
+import { relative, sep } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import staticFiles from '@fastify/static'
 import type { FastifyInstance } from 'fastify'
 
 const root = fileURLToPath(new URL('../dist', import.meta.url))
+
+const keptFor: Record<string, string> = {
+  // The names of built files change with their content.
+  assets: 'public, max-age=31536000, immutable',
+  // Asked for again each time, pictures would show a moment after the rest of their page.
+  static: 'public, max-age=3600',
+}
 
 /** The app itself: as built, or in development straight from its sources. */
 export async function webApp(app: FastifyInstance, dev: boolean) {
@@ -14,9 +22,7 @@ export async function webApp(app: FastifyInstance, dev: boolean) {
     cacheControl: false,
     setHeaders: (reply, path) => {
       if (reply.hasHeader('cache-control')) return
-      // The names of built files change with their content; all others are asked for again.
-      const lasting = path.includes('/assets/')
-      reply.header('cache-control', lasting ? 'public, max-age=31536000, immutable' : 'no-cache')
+      reply.header('cache-control', keptFor[relative(root, path).split(sep)[0]!] ?? 'no-cache')
     },
   })
   const unknown = { code: 404, msg: '没有这个地址' }

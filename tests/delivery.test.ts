@@ -15,7 +15,7 @@ it('hands the built app over compressed; a browser keeps what never changes and 
   const script = /src="(\/assets\/[^"]+\.js)"/.exec(html)![1]!
   expect(await load('/')).toEqual(['br', 'no-cache'])
   expect(await load(script)).toEqual(['br', 'public, max-age=31536000, immutable'])
-  expect(await load('/static/logo.png')).toEqual([null, 'no-cache'])
+  expect(await load('/static/logo.png')).toEqual([null, 'public, max-age=3600'])
   await close()
   rmSync(dataDir, { recursive: true })
 })
