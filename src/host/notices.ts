@@ -21,9 +21,10 @@ export function dropNotice(notice: Omit<Notice, 'id'>) {
   const id = ++count
   notices.shown = [...notices.shown.slice(-2), { ...notice, id }]
   setTimeout(() => dismissNotice(id), STAYS)
+  return id
 }
 
-export function dismissNotice(id: number) {
+export function dismissNotice(id?: number) {
   notices.shown = notices.shown.filter((notice) => notice.id !== id)
 }
 

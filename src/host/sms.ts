@@ -2,7 +2,7 @@ import { shallowReactive } from 'vue'
 import { autofill } from './autofill'
 import { copyText } from './clipboard'
 import { toast } from './dialogs'
-import { dropNotice } from './notices'
+import { dismissNotice, dropNotice } from './notices'
 import { phoneId } from './phone'
 import { openSocket } from './socket'
 
@@ -10,6 +10,8 @@ export interface Sms {
   number: string
   text: string
   time: number
+  /** its banner */
+  notice?: number
 }
 
 /** Newest first. */
@@ -26,7 +28,7 @@ export function receiveSms() {
 
 function take(sms: Sms) {
   inbox.messages = [sms, ...inbox.messages].slice(0, 50)
-  dropNotice({
+  sms.notice = dropNotice({
     from: '短信 · 模拟手机',
     title: `发给 ${sms.number}`,
     text: sms.text,
@@ -36,6 +38,7 @@ function take(sms: Sms) {
 
 /** Into the page's field for it, else onto the clipboard. */
 export async function takeCode(sms: Sms) {
+  dismissNotice(sms.notice)
   const [code] = /\d{4,8}/.exec(sms.text) ?? []
   if (!code || autofill('one-time-code', code)) return
   await copyText(code)
