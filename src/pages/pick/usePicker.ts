@@ -1,4 +1,4 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef, watch } from 'vue'
 import type { PickUsersOptions } from '@/app/pageHelpers'
 import type { UserInfo } from '@/cvk'
 import { goBack, onUnload, openerChannel } from '@/host'
@@ -24,6 +24,12 @@ export function usePicker() {
   const has = (users: UserInfo[] | undefined, { uid }: UserInfo) => !!users?.some((user) => user.uid === uid)
   const checkedUsers = computed(() =>
     store.state.pick.users.filter((user) => !has(options.value?.initialCheckedUsers, user)),
+  )
+
+  // Whoever was searched for has been found: the next one is looked for anew.
+  watch(
+    () => checkedUsers.value.length,
+    (now, before) => now > before && (filterQuery.value = ''),
   )
 
   function remove(user: UserInfo) {
