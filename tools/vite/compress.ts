@@ -3,13 +3,15 @@ import { readFile, stat, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { promisify } from 'node:util'
 import { brotliCompress, gzip } from 'node:zlib'
-import type { Plugin } from 'vite'
+import type { Logger, Plugin } from 'vite'
 
 /** Puts compressed copies beside the built files, and tells how much script the first screen loads. */
 export function compress(): Plugin {
+  let logger: Logger
   return {
     name: 'compress',
     apply: 'build',
+    configResolved: (config) => void (logger = config.logger),
     async writeBundle({ dir = 'dist' }, bundle) {
       const files = readdirSync(dir, { recursive: true, encoding: 'utf8' })
       const texts = files
@@ -33,7 +35,7 @@ export function compress(): Plugin {
         [...first].map(async (name) => (await stat(join(dir, `${name}.gz`))).size),
       )
       const total = sizes.reduce((sum, size) => sum + size, 0)
-      console.log(`first screen: ${(total / 1000).toFixed(1)} kB of compressed script`)
+      logger.info(`first screen: ${(total / 1000).toFixed(1)} kB of compressed script`)
     },
   }
 }
