@@ -31,5 +31,5 @@ test('people keep their data when tables change', () => {
 
   expect(() => start(once, once, colour, 'DELETE FROM pet', 'nonsense')).toThrow()
   expect(start(once, once, colour)).toHaveLength(1)
-  expect(() => start(once)).toThrow('更新版本')
+  expect(() => start(once)).toThrow('更高版本')
 })

@@ -82,7 +82,7 @@ export function setVersion(db: Database.Database, steps = changes) {
 function update(db: Database.Database, steps: string[]) {
   const version = versionOf(db)
   if (version > steps.length + 1) {
-    throw new CannotStart('数据来自更新版本的 Tessaly，没有改动它。请更新程序，或用 --data 换一个文件夹。')
+    throw new CannotStart('这些数据来自更高版本的 Tessaly，未作改动。请更新程序，或用 --data 换一个文件夹。')
   }
   if (!version) return
   transaction(db, () => {
@@ -104,7 +104,7 @@ function explained(error: unknown, folder: string, file: string) {
     )
   }
   if (code.startsWith('SQLITE_CORRUPT') || code.startsWith('SQLITE_NOTADB')) {
-    return new CannotStart(`数据文件 ${file} 已损坏，没有改动它。请换回备份，或用 --fresh 清空后重新开始。`)
+    return new CannotStart(`数据文件 ${file} 已损坏，未作改动。请换回备份，或用 --fresh 清空后重新开始。`)
   }
   return new CannotStart(
     `数据文件夹 ${folder} 无法写入（${code}）。请检查它的权限，或用 --data 换一个文件夹。`,
