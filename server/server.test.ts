@@ -45,7 +45,7 @@ test('a new sign-in signs off the older phone of the same platform and tells it 
   const older = await signIn(url, LIN, 2)
   const told = lastWord(older.imToken, () => void signIn(url, LIN, 2))
   expect(await told).toEqual({ t: 'end', code: -7 })
-  const refused = { code: 401, msg: '你的账号已在另一台手机上登录，请重新登录' }
+  const refused = { code: 401, msg: '你的账号已在另一部手机上登录，请重新登录' }
   expect(await ask(`${url}/user/info`, undefined, older.accessToken)).toEqual(refused)
   // Also a phone that was away at the time.
   expect(await lastWord(older.imToken, () => {})).toEqual({ t: 'end', code: -7 })

@@ -124,7 +124,7 @@ it('signs off the older phone of the same system once, and lets another system b
   await at(android, 'login/LoginPage')
   // What was asked and written last is gone with its user.
   expect(await storedOn(android)).not.toContain('只写了一半')
-  expect(await android.getByRole('dialog').innerText()).toMatch(/^你的账号已在另一台手机上登录\s+知道了$/)
+  expect(await android.getByRole('dialog').innerText()).toMatch(/^你的账号已在另一部手机上登录\s+知道了$/)
   await android.getByRole('button', { name: '知道了' }).click()
   await android.reload()
   await at(android, 'login/LoginPage')

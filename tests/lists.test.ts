@@ -57,7 +57,7 @@ it('starts a group from picked friends, also when the network was away', async (
   for (const name of ['顾南', '苏禾']) await lin.getByRole('checkbox', { name }).check()
   await lin.context().setOffline(true)
   await lin.getByRole('button', { name: '完成 (2)' }).click()
-  await lin.getByText('群聊没有建成').waitFor()
+  await lin.getByText('群聊创建失败').waitFor()
   await lin.context().setOffline(false)
   await lin.getByRole('button', { name: '重试' }).click()
   await lin.getByRole('heading', { name: '林晓雨、顾南、苏禾' }).waitFor()

@@ -12,7 +12,7 @@ export type SignInEnd = -7 | -3
 const UNKNOWN = -5
 
 const endTexts: Record<SignInEnd, string> = {
-  [-7]: '你的账号已在另一台手机上登录，请重新登录',
+  [-7]: '你的账号已在另一部手机上登录，请重新登录',
   [-3]: '这个账号已注销',
 }
 

@@ -14,7 +14,7 @@ import { conversationState, miscState } from './state'
 
 /** The IM server's refusals: trying again would change nothing. */
 const refusals: Record<number, string> = {
-  [ConnectionStatus.ConnectionStatusKickedOff]: '你的账号已在另一台手机上登录',
+  [ConnectionStatus.ConnectionStatusKickedOff]: '你的账号已在另一部手机上登录',
   [ConnectionStatus.ConnectionStatusSecretKeyMismatch]: '登录已失效，请重新登录',
   [ConnectionStatus.ConnectionStatusTokenIncorrect]: '登录已失效，请重新登录',
   [ConnectionStatus.ConnectionStatusRejected]: '这个账号已注销或停用',

@@ -14,15 +14,15 @@ export function startChat() {
 }
 
 function createConversation(users: UserInfo[]) {
-  showLoading('正在创建...')
+  showLoading('正在创建…')
   const created = () => {
     hideLoading()
     $go2ConversationPage()
   }
   const failed = async () => {
     hideLoading()
-    const content = '人已选好，检查网络后可以直接重试'
-    if (await confirm({ title: '群聊没有建成', content, confirmText: '重试' })) createConversation(users)
+    const content = '选好的人还在，检查网络后可以重试'
+    if (await confirm({ title: '群聊创建失败', content, confirmText: '重试' })) createConversation(users)
   }
   if (users.length > 1 && !network.online) void failed()
   else store.createConversation(users, created, failed)
