@@ -1,6 +1,5 @@
 import { ConversationType, cvk, GroupMemberType, MessageContentType, TextMessageContent } from '@/cvk'
 import { toast } from '@/host'
-import { imManager } from '@/im/imManager'
 import { copyToClipboard } from '@/services/clipboard'
 import { type ListedMessage, store } from '@/store'
 
@@ -46,14 +45,14 @@ export const messageActions: MessageAction[] = [
     tag: 'recall',
     icon: icon('recall'),
     isOffered: isRecallable,
-    run: ({ messageUid }) => imManager.recallMessage(messageUid, undefined, () => toast('撤回失败')),
+    run: ({ messageUid }) => cvk.recallMessage(messageUid, undefined, () => toast('撤回失败')),
   },
   {
     title: '删除',
     tag: 'delete',
     icon: icon('delete'),
     isOffered: () => true,
-    run: ({ messageId }) => imManager.deleteMessage(messageId),
+    run: ({ messageId }) => cvk.deleteMessage(messageId),
   },
 ]
 
@@ -67,8 +66,8 @@ export function isRecallable({ conversation, direction, messageUid, timestamp }:
 }
 
 function runsGroup(groupId: string) {
-  const me = imManager.getUserId()!
-  if (imManager.getGroupInfo(groupId).owner === me) return true
-  const type = imManager.getGroupMember(groupId, me)?.type
+  const me = cvk.getUserId()
+  if (cvk.getGroupInfo(groupId).owner === me) return true
+  const type = cvk.getGroupMember(groupId, me)?.type
   return type === GroupMemberType.Manager || type === GroupMemberType.Owner
 }

@@ -1,4 +1,4 @@
-import type { Mention } from '@/store/ConversationDraftHelper'
+import type { Mention } from '@/store'
 
 export const EVERYBODY = '@all'
 

@@ -1,8 +1,7 @@
 import { onBeforeUnmount, type Ref, watch } from 'vue'
 import { type Conversation, QuoteInfo } from '@/cvk'
 import { onHide } from '@/host'
-import { type ListedConversation, store } from '@/store'
-import { ConversationDraftHelper, type Mention } from '@/store/ConversationDraftHelper'
+import { ConversationDraftHelper, type ListedConversation, type Mention, store } from '@/store'
 
 const PAUSE = 500
 

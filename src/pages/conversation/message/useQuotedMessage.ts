@@ -1,7 +1,6 @@
 import { onScopeDispose, shallowRef } from 'vue'
 import { logAt } from '@/base/log'
 import { cvk, EventType, isLongEqual, type Long, type TextMessageContent } from '@/cvk'
-import { imManager } from '@/im/imManager'
 import { type ListedMessage, store } from '@/store'
 
 /** The message that this one quotes, from here or from the server. */
@@ -12,8 +11,8 @@ export function useQuotedMessage({ messageContent }: ListedMessage) {
 
   const find = () => (quoted.value = store.getMessageByUid(uid.toString()))
   const onRecalled = (_operator: string, recalled: Long) => isLongEqual(recalled, uid) && find()
-  imManager.on(EventType.RecallMessage, onRecalled)
-  onScopeDispose(() => imManager.off(EventType.RecallMessage, onRecalled))
+  cvk.eventEmitter.on(EventType.RecallMessage, onRecalled)
+  onScopeDispose(() => cvk.eventEmitter.off(EventType.RecallMessage, onRecalled))
 
   if (find()) return quoted
   cvk.loadRemoteMessage(
