@@ -1,4 +1,4 @@
-import { type ConversationKey, MemberType } from '../../src/native/im/protocol'
+import { type ConversationKey, EndCode, MemberType } from '../../src/native/im/protocol'
 import { type Context, type Feature, ok } from '../context'
 import { transaction } from '../database'
 import { friendIds } from '../im/rights'
@@ -19,7 +19,7 @@ export const closing: Feature = (app, ctx) => {
       forgetProfile(ctx, me)
       return ctx.accounts.signOff(me)
     })
-    setTimeout(() => tokens.forEach((token) => ctx.im.endSession(token, -3)), GRACE).unref()
+    setTimeout(() => tokens.forEach((token) => ctx.im.endSession(token, EndCode.Closed)), GRACE).unref()
     return ok()
   })
 }

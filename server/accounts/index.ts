@@ -1,19 +1,17 @@
 import { createHash, randomBytes } from 'node:crypto'
 import type { FastifyRequest } from 'fastify'
 import type Database from 'libsql'
+import { EndCode } from '../../src/native/im/protocol'
 import { Refusal } from '../context'
 import { all, first, run } from '../sql'
 import { createUserTable } from './users'
 
-/** Why a sign-in is over, in the IM server's codes: another phone took its place, or the account was closed. */
-export type SignInEnd = -7 | -3
-
-/** The IM server's code for a token that nobody knows. */
-const UNKNOWN = -5
+/** Why a sign-in is over: another phone took its place, or the account was closed. */
+type SignInEnd = EndCode.KickedOff | EndCode.Closed
 
 const endTexts: Record<SignInEnd, string> = {
-  [-7]: '你的账号已在另一部手机上登录，请重新登录',
-  [-3]: '这个账号已注销',
+  [EndCode.KickedOff]: '你的账号已在另一部手机上登录，请重新登录',
+  [EndCode.Closed]: '这个账号已注销',
 }
 
 export interface Accounts {
@@ -21,7 +19,7 @@ export interface Accounts {
   me(request: FastifyRequest): string
   byImToken(token: string): { userId: string; platform: number } | undefined
   /** Why an IM token that no longer signs anybody in doesn't. */
-  imTokenEnd(token: string): SignInEnd | typeof UNKNOWN
+  imTokenEnd(token: string): EndCode
   /** A new sign-in. It ends the older ones of the same platform, whose IM tokens it names. */
   signIn(userId: string, platform: number): { accessToken: string; imToken: string; replaced: string[] }
   /** Ends all sign-ins of a closed account and names their IM tokens. */
@@ -94,11 +92,11 @@ export function createAccounts(db: Database.Database): Accounts {
     },
 
     imTokenEnd(token) {
-      return find('imHash', token)?.ended || UNKNOWN
+      return find('imHash', token)?.ended || EndCode.UnknownToken
     },
 
     signIn(userId, platform) {
-      const replaced = endThose(userId, -7, platform)
+      const replaced = endThose(userId, EndCode.KickedOff, platform)
       const accessToken = newToken()
       const imToken = newToken()
       run(
@@ -113,6 +111,6 @@ export function createAccounts(db: Database.Database): Accounts {
       return { accessToken, imToken, replaced }
     },
 
-    signOff: (userId) => endThose(userId, -3, null),
+    signOff: (userId) => endThose(userId, EndCode.Closed, null),
   }
 }

@@ -1,4 +1,5 @@
 import type { FastifyRequest } from 'fastify'
+import { EndCode } from '../../src/native/im/protocol'
 import { type Context, type Feature, Refusal, ok } from '../context'
 import { Codes } from './codes'
 import { hashPassword, PasswordTries } from './passwords'
@@ -72,6 +73,6 @@ function newPassword(body: unknown) {
 function signIn(ctx: Context, userId: string, body: unknown) {
   const platform = Number(field(body, 'platform')) || 0
   const { accessToken, imToken, replaced } = ctx.accounts.signIn(userId, platform)
-  for (const token of replaced) ctx.im.endSession(token, -7)
+  for (const token of replaced) ctx.im.endSession(token, EndCode.KickedOff)
   return ok({ user_id: userId, access_token: accessToken, im_token: imToken })
 }

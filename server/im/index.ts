@@ -1,6 +1,14 @@
 import type { Database } from 'libsql'
 import type { WebSocket } from 'ws'
-import type { ClientFrame, ConversationKey, Do, Done, Hello, Payload } from '../../src/native/im/protocol'
+import type {
+  ClientFrame,
+  ConversationKey,
+  Do,
+  Done,
+  EndCode,
+  Hello,
+  Payload,
+} from '../../src/native/im/protocol'
 import type { Accounts } from '../accounts'
 import { afterCommit, transaction } from '../database'
 import { Refused } from './call'
@@ -22,7 +30,7 @@ export interface ImServer {
   /** Tells everybody concerned of a user's record that was changed outside the IM server. */
   userChanged(userId: string): void
   /** Ends the connections of a sign-in and tells the phone why. */
-  endSession(imToken: string, code: -7 | -5 | -3): void
+  endSession(imToken: string, code: EndCode): void
   /** Does an operation as a user, under the same rules as for clients, now or at a past time; throws `Refused`. */
   act(userId: string, time?: number): Record<string, (...args: any[]) => any>
   /** Writes a message, at a past time if one is given, and answers its uid. */
@@ -137,7 +145,7 @@ export function createImServer(db: Database, accounts: Pick<Accounts, 'byImToken
     return window
   }
 
-  function end(socket: WebSocket, code: number) {
+  function end(socket: WebSocket, code: EndCode) {
     socket.send(JSON.stringify({ t: 'end', code }))
     socket.close()
   }

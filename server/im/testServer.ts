@@ -1,5 +1,5 @@
 import Database from 'libsql'
-import type { MessageRow, Rows } from '../../src/native/im/protocol'
+import { EndCode, type MessageRow, type Rows } from '../../src/native/im/protocol'
 import { createUser, createUserTable } from '../accounts/users'
 import { createImServer } from '.'
 import { stateFrame } from './state'
@@ -10,7 +10,7 @@ export function testServer(...people: string[]) {
   createUserTable(db)
   for (const id of people) createUser(db, { id, displayName: id })
   const im = createImServer(db, {
-    imTokenEnd: () => -5,
+    imTokenEnd: () => EndCode.UnknownToken,
     byImToken: (token) => (people.includes(token) ? { userId: token, platform: 2 } : undefined),
   })
   return {

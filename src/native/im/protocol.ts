@@ -25,7 +25,14 @@ export interface Do {
 
 export type ClientFrame = Hello | Do
 
-export type ServerFrame = State | News | { t: 'end'; code: number } | { t: 'ping' }
+export type ServerFrame = State | News | { t: 'end'; code: EndCode } | { t: 'ping' }
+
+/** Why the server ends a connection for good. */
+export enum EndCode {
+  KickedOff = -7,
+  UnknownToken = -5,
+  Closed = -3,
+}
 
 /** `newest`: there is no change up to this number that the phone hasn't heard of. */
 interface Told {
