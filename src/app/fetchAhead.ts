@@ -12,6 +12,7 @@ const held: HTMLImageElement[] = []
 
 /** Gets what is soon wanted, so that it is there when the network has gone. */
 export function fetchAhead() {
-  for (const page of ['/pages/pick/PickUserPage', SIGN_IN]) preparePage(page).catch(() => {})
+  const pages = [...tabs.map(({ pagePath }) => `/${pagePath}`), '/pages/pick/PickUserPage', SIGN_IN]
+  for (const page of pages) preparePage(page).catch(() => {})
   held.push(...pictures.map((src) => Object.assign(new Image(), { src })))
 }

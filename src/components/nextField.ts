@@ -1,9 +1,11 @@
-/** For a form: Enter leads on to the next field that is still empty, and sends only when there is none. */
+/** For a form: Enter leads on to the next field that is still empty; where there is none it sends the form. */
 export function toNextField(event: KeyboardEvent) {
-  const fields = [...(event.currentTarget as HTMLFormElement).querySelectorAll('input')]
+  const form = event.currentTarget as HTMLFormElement
+  const fields = [...form.querySelectorAll('input')]
   const place = fields.indexOf(event.target as HTMLInputElement)
-  const next = fields.find((field, i) => place >= 0 && i > place && !field.value)
-  if (!next) return
+  if (place < 0) return
   event.preventDefault()
-  next.focus()
+  const next = fields.slice(place + 1).find(({ value }) => !value)
+  if (next) next.focus()
+  else form.requestSubmit()
 }
