@@ -170,16 +170,19 @@ it('leaves a reader in peace while older pages, late pictures and new messages c
   await lin.waitForTimeout(500)
   const before = (await row.boundingBox())!
 
-  await chat(lin)
-    .getByText('第 26 句', { exact: true })
+  const texts = chat(lin).getByText(/^第 \d+ 句$/)
+  const top = (await chat(lin).boundingBox())!.y
+  async function firstInView() {
+    const ends = await texts.evaluateAll((all) => all.map((text) => text.getBoundingClientRect().bottom))
+    return ends.findIndex((end) => end > top)
+  }
+  await texts
+    .nth((await firstInView()) - 1)
     .evaluate((text) => text.append(Object.assign(document.createElement('div'), { style: 'height: 300px' })))
   await write(gu, '新的一句')
   await lin.getByText('1 条新消息').waitFor()
-  // The first one in view, and so the ones below it stay where they are.
-  const texts = chat(lin).getByText(/^第 \d+ 句$/)
-  const top = (await chat(lin).boundingBox())!.y
-  const ends = await texts.evaluateAll((all) => all.map((text) => text.getBoundingClientRect().bottom))
-  await texts.nth(ends.findIndex((end) => end > top)).dispatchEvent('contextmenu')
+  // The first one in view goes: the ones below it stay where they are.
+  await texts.nth(await firstInView()).dispatchEvent('contextmenu')
   await lin.getByRole('menuitem', { name: '删除' }).click()
   await lin.waitForTimeout(300)
   const after = (await row.boundingBox())!
