@@ -39,7 +39,7 @@ const features: Feature[] = [
 /** Only this machine reaches the server: whoever does can read each phone's SMS. */
 const HOST = '127.0.0.1'
 
-export interface StartOptions {
+interface StartOptions {
   /** 0: any free port */
   port: number
   /** holds a folder for each scene */

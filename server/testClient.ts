@@ -1,7 +1,7 @@
 import { once } from 'node:events'
 import { WebSocket } from 'ws'
 
-export interface SignedIn {
+interface SignedIn {
   userId: string
   accessToken: string
   imToken: string

@@ -63,8 +63,6 @@ export function nodePhone(given: Partial<Transport> = {}, app: (args: unknown[])
   }
 }
 
-export type NodePhone = ReturnType<typeof nodePhone>
-
 export function phoneSocket(socket: WebSocket): PhoneSocket {
   const ends: PhoneSocket = {
     send: (text) => socket.send(text),

@@ -12,7 +12,7 @@ export async function hashPassword(password: string) {
 }
 
 /** False also for an account without a password, after the same time. */
-export async function isPassword(password: string, stored: string | undefined) {
+async function isPassword(password: string, stored: string | undefined) {
   const [salt = '', hash = ''] = (stored ?? '').split('.')
   const actual = await derive(password, Buffer.from(salt, 'base64url'), 32)
   const expected = Buffer.from(hash, 'base64url')

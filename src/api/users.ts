@@ -22,7 +22,7 @@ export interface Review {
   score: number
 }
 
-export interface NewReview {
+interface NewReview {
   targetId: string
   content: string
   /** three star ratings */

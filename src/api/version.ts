@@ -1,7 +1,7 @@
 import { systemInfo } from '@/host'
 import { ask } from './core'
 
-export interface NewVersion {
+interface NewVersion {
   versionCode: number | string
   vertion: string
   [field: string]: any

@@ -20,7 +20,7 @@ export interface PickUsersOptions extends PickOptions {
   successCB?: (users: UserInfo[]) => void
 }
 
-export interface PickUserOptions extends PickOptions {
+interface PickUserOptions extends PickOptions {
   successCB?: (user: UserInfo) => void
 }
 

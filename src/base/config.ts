@@ -6,14 +6,14 @@ import {
   DEFAULT_VIDEO_POSTER,
 } from './defaultImages'
 
-export interface IceServer {
+interface IceServer {
   uri: string
   userName: string
   password: string
 }
 
 /** What the platform code is made of; the phone says it. */
-export interface Device {
+interface Device {
   osName: string
   platform: string
   deviceType: string

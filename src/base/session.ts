@@ -16,7 +16,7 @@ export interface Identity {
 export type SessionEnd = 'signed-out' | 'kicked-off' | 'refused' | 'unauthorized' | 'closed' | 'replaced'
 
 /** Something that belongs to a user: it starts with the session and leaves nothing behind at its end. */
-export interface SessionPart {
+interface SessionPart {
   begin?(who: Identity): void
   end?(why: SessionEnd): void
 }

@@ -29,7 +29,7 @@ export const dialogs = shallowReactive({
 
 let fading: ReturnType<typeof setTimeout> | undefined
 
-export interface ToastOptions {
+interface ToastOptions {
   icon?: 'none' | 'success' | 'error'
   duration?: number
 }
@@ -42,7 +42,7 @@ export function toast(text: string, { icon = 'none', duration = 2000 }: ToastOpt
   fading = setTimeout(() => (dialogs.toast = undefined), duration)
 }
 
-export interface ConfirmOptions {
+interface ConfirmOptions {
   title?: string
   content: string
   confirmText?: string

@@ -56,7 +56,7 @@ export async function request(options: RequestOptions): Promise<Answer> {
   }
 }
 
-export interface UploadOptions {
+interface UploadOptions {
   url: string
   /** a picked file's path, or the data itself */
   file: string | Blob

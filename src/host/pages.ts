@@ -54,7 +54,7 @@ export function startPages(what: Shell) {
 
 export const topPage = (): Page | undefined => shell.stack.at(-1)
 
-export interface OpenPage {
+interface OpenPage {
   readonly route: string
   readonly query: Query
   /** what the page lets the one above it do */

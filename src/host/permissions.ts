@@ -14,7 +14,7 @@ const names: Record<string, string> = {
   POST_NOTIFICATIONS: '发送通知',
 }
 
-export interface PermissionAnswer {
+interface PermissionAnswer {
   granted: string[]
   /** refused this time */
   deniedPresent: string[]

@@ -10,7 +10,7 @@ export interface Position {
 }
 
 /** What belongs to the phone and not to the app on it: it stays when the app clears its storage. */
-export interface PhoneSettings {
+interface PhoneSettings {
   platform: 'android' | 'ios'
   position: Position
   permissions: Record<string, Grant>

@@ -5,7 +5,7 @@ import { session } from '@/base/session'
 import { cvk, EventType } from '@/cvk'
 import { colourOf, firstCharacter } from './letterPortrait'
 
-export interface TextAvatar {
+interface TextAvatar {
   text: string
   backgroundColor: string
   textColor: string

@@ -3,7 +3,7 @@ import { logAt } from '@/base/log'
 import { pay, type PaymentResult } from '@/host'
 
 /** What the app server gives for a payment with WeChat. */
-export interface WxOrder {
+interface WxOrder {
   nonceStr: string
   mchId: string | number
   prepayId: string

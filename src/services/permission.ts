@@ -2,7 +2,7 @@ import { logAt } from '@/base/log'
 import { permissions, systemInfo } from '@/host'
 
 /** 1 granted, 0 refused, -1 refused for good */
-export type PermissionCode = 1 | 0 | -1
+type PermissionCode = 1 | 0 | -1
 
 const iosNames: Record<string, string> = {
   camera: 'CAMERA',

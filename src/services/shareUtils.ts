@@ -2,7 +2,7 @@ import { Config } from '@/base/config'
 import { logAt } from '@/base/log'
 import { confirm, share, type ShareScene, toast } from '@/host'
 
-export interface ShareOptions {
+interface ShareOptions {
   scene?: ShareScene
   href?: string
   title?: string

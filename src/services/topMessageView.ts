@@ -29,7 +29,7 @@ export function hideTopMessage() {
   topMessage.value = undefined
 }
 
-export interface PermissionResult {
+interface PermissionResult {
   /** 0 granted, 1 refused, -2 the phone couldn't ask */
   code: 0 | 1 | -2
   granted: string[]

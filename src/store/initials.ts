@@ -30,7 +30,7 @@ const surnames: Record<string, string> = {
   乜: '聂',
 }
 
-export interface NameKey {
+interface NameKey {
   /** "a" to "z", or "#" for a name that begins with neither a letter nor a Chinese character */
   initial: string
   sound: string

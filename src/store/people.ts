@@ -9,7 +9,7 @@ export function getUserOnlineState(userId: string) {
 }
 
 /** Fills in what lists show of a user. */
-export function decoratePerson(user: UserInfo, groupId = ''): Person {
+function decoratePerson(user: UserInfo, groupId = ''): Person {
   const name = groupId ? cvk.getGroupMemberDisplayNameEx(user) : cvk.getUserDisplayNameEx(user)
   return Object.assign(user, {
     _displayName: name,

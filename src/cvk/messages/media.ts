@@ -17,7 +17,7 @@ export enum MessageContentMediaType {
 }
 
 /** A file that the user picked: where it lies on the phone, and what it is called. */
-export interface PickedFile {
+interface PickedFile {
   path?: string
   name: string
   size: number

@@ -5,7 +5,7 @@ import type { MessageContent } from './MessageContent'
 
 export type AnyContentClass = new () => MessageContent
 
-export interface ContentRow {
+interface ContentRow {
   name: string
   flag: PersistFlag
   type: number

@@ -9,7 +9,7 @@ export enum ChannelStatus {
 }
 
 /** An entry of the menu in a channel's chat; what else it holds is the channel's affair. */
-export interface ChannelMenu {
+interface ChannelMenu {
   name: string
   [field: string]: unknown
 }

@@ -26,7 +26,7 @@ export interface NativeMessage {
 }
 
 /** A message object as the IM server gives it to web clients. */
-export interface WebMessage {
+interface WebMessage {
   conversation: { type: number; target: string; line: number }
   content: ReceivedPayload & { data?: number[] }
   fromUser: string

@@ -1,7 +1,7 @@
 import { later, now } from './ask'
 import { bridge, native } from './bridge'
 
-export interface ChosenFile {
+interface ChosenFile {
   path: string
   name: string
   size: number

@@ -35,7 +35,7 @@ export interface Im {
 }
 
 /** With this an operation fails while there is no connection. */
-export const OFFLINE = 1
+const OFFLINE = 1
 /** With this one fails that is longer than the server takes. */
 export const TOO_LONG = 7
 

@@ -5,7 +5,7 @@ import { ConversationDraftHelper, type ListedConversation } from '@/store'
 /** More would never fit, and a message can be as long as a book. */
 const ONE_LINE = 100
 
-export interface RowText {
+interface RowText {
   /** stands out before the text */
   mark: string
   text: string
