@@ -1,6 +1,6 @@
 import { WebSocket } from 'ws'
 import type { PhoneSocket } from '@/host'
-import { allOperations } from '@/native/im/all'
+import { allOperations } from '@/native/im/nativeClient'
 import { Core } from '@/native/im/core'
 import type { Transport } from '@/native/im/transport'
 

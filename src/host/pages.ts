@@ -14,7 +14,8 @@ export interface Tab {
   selectedIconPath: string
 }
 
-interface Shell {
+/** What the app tells the phone of its pages. */
+interface AppPages {
   routes: Route[]
   tabs: Tab[]
   load(route: string): Promise<Component>
@@ -38,13 +39,13 @@ export const shell = shallowReactive({
 })
 
 const SLIDE = 300
-let given: Shell
+let app: AppPages
 let routes = new Map<string, Route>()
 const loaded = new Map<string, Component>()
 let landing: ReturnType<typeof setTimeout> | undefined
 
-export function startPages(what: Shell) {
-  given = what
+export function startPages(what: AppPages) {
+  app = what
   routes = new Map(what.routes.map((route) => [route.path, route]))
   shell.tabs = what.tabs.map((tab) => ({ ...tab, badge: '' }))
   followHistory({ back: userBack, typed: what.typed })
@@ -113,7 +114,7 @@ export function visitPage(url: string): Promise<unknown> {
   return routes.get(readUrl(url).route)?.tab === undefined ? openPage(url) : switchTab(url)
 }
 
-export const allRoutes = () => given.routes
+export const allRoutes = () => app.routes
 
 /** Closes the top pages; the lowest stays. */
 export function goBack(delta = 1) {
@@ -164,7 +165,7 @@ export function pageMounted(page: Page) {
 }
 
 async function load(route: string) {
-  const component = loaded.get(route) ?? (await given.load(route))
+  const component = loaded.get(route) ?? (await app.load(route))
   loaded.set(route, component)
   return component
 }
@@ -172,7 +173,7 @@ async function load(route: string) {
 /** A caller that doesn't wait for the answer needn't catch a refusal. */
 function navigate<T>(url: string, go: (route: Route, query: Query) => Promise<T>): Promise<T> {
   const going = (async () => {
-    const refusal = given.guard(url)
+    const refusal = app.guard(url)
     if (refusal) throw { errMsg: refusal }
     const { route, query } = readUrl(url, topPage()?.route)
     const known = routes.get(route)

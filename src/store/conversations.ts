@@ -21,7 +21,7 @@ import { conversationState as state, miscState } from './state'
 const { Single, Group, ChatRoom, Channel } = ConversationType
 
 /** Tells conversations apart. */
-export const keyOf = ({ type, target, line }: Conversation) => `${target}-${type}-${line}`
+export const conversationId = ({ type, target, line }: Conversation) => `${target}-${type}-${line}`
 
 export function isOpen(conversation: Conversation) {
   return !!state.currentConversationInfo?.conversation.equal(conversation)
@@ -104,7 +104,7 @@ session.attach({ end: () => touched.clear() })
 
 /** Has a conversation's row read again before the next frame; `insert`: also when it isn't listed yet. */
 export function _reloadConversation(conversation: Conversation, insert = true) {
-  const key = keyOf(conversation)
+  const key = conversationId(conversation)
   touched.set(key, { conversation, insert: insert || !!touched.get(key)?.insert })
   beforeFrame(reloadTouched)
 }
@@ -122,7 +122,7 @@ export function reloadWithLastMessage(which: (message: Message) => boolean) {
 
 /** All other rows stay the objects that they are, so that only changed ones are drawn anew. */
 function reloadTouched() {
-  const left = new Map(state.conversationInfoList.map((info) => [keyOf(info.conversation), info]))
+  const left = new Map(state.conversationInfoList.map((info) => [conversationId(info.conversation), info]))
   for (const [key, { conversation, insert }] of touched) {
     const info = getConversationInfo(conversation)
     showIfOpen(info)
@@ -134,6 +134,6 @@ function reloadTouched() {
 }
 
 export function dropFromList(conversation: Conversation) {
-  touched.delete(keyOf(conversation))
+  touched.delete(conversationId(conversation))
   show(state.conversationInfoList.filter((info) => !conversation.equal(info.conversation)))
 }

@@ -42,7 +42,7 @@ export const store = {
 }
 
 export { ConversationDraftHelper, type Mention } from './ConversationDraftHelper'
-export { keyOf } from './conversations'
+export { conversationId } from './conversations'
 export { chatHelper } from './formatting'
 export { userStore } from './userStore'
 export type * from './records'

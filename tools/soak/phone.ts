@@ -4,7 +4,7 @@ import { Config } from '@/base/config'
 import { Conversation, cvk, EventType, type Message, MessageStatus, TextMessageContent } from '@/cvk'
 import { nativeEvents } from '@/host/events'
 import { registerNativeModule } from '@/host/nativeModules'
-import { nativeClient } from '@/native/im/all'
+import { nativeClient } from '@/native/im/nativeClient'
 import type { Transport } from '@/native/im/transport'
 import { nodePhone } from '../nodePhone'
 

@@ -1,5 +1,5 @@
 import { nativeEvents, registerNativeModule } from '@/host'
-import { allOperations, nativeClient } from './all'
+import { allOperations, nativeClient } from './nativeClient'
 import { Core } from './core'
 import { browserTransport } from './transport'
 
