@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, it } from 'vitest'
+import { afterAll, beforeAll, expect, it } from 'vitest'
 import { at, CHEN, go, LIN, openTown } from './browser'
 
 let town: Awaited<ReturnType<typeof openTown>>
@@ -46,6 +46,19 @@ it('ends what lies over a page before it leaves it, by the browser as by the key
   await at(phone, 'chat/index')
   await phone.goBack()
   await phone.waitForURL('about:blank')
+  await phone.close()
+})
+
+it('lets a page slide away as it was, though what it showed is closed', async () => {
+  const phone = await town.phoneOf(CHEN, 'h')
+  await phone.getByText('林晓雨', { exact: true }).click()
+  await phone.getByRole('log').getByText('雨停了在家没事做').waitFor()
+  const leaving = await phone.getByRole('button', { name: '返回' }).evaluate(async (back: HTMLElement) => {
+    back.click()
+    await new Promise(requestAnimationFrame)
+    return document.querySelector('.leaving')!.textContent
+  })
+  expect(leaving).toContain('雨停了在家没事做')
   await phone.close()
 })
 
