@@ -16,13 +16,14 @@ beforeAll(async () => {
 })
 afterAll(() => town.close())
 
-const field = (phone: Page) => phone.getByRole('textbox', { name: '消息' })
-const chat = (phone: Page) => phone.getByRole('log')
+/** The page on top, not the one that is still sliding away. */
+const page = (phone: Page) => phone.locator('.page:not([inert])')
+const field = (phone: Page) => page(phone).getByRole('textbox', { name: '消息' })
+const chat = (phone: Page) => page(phone).getByRole('log')
 const shows = (phone: Page, text: string) => chat(phone).getByText(text, { exact: true }).last().waitFor()
 
-/** A row of the list that the page on top shows, by its title. */
-const named = (phone: Page, name: string) =>
-  phone.locator('.page:not([inert])').getByText(name, { exact: true })
+/** A row of the list, by its title. */
+const named = (phone: Page, name: string) => page(phone).getByText(name, { exact: true })
 
 async function open(phone: Page, name: string) {
   if (await field(phone).isVisible()) await phone.getByRole('button', { name: '返回' }).click()
