@@ -152,6 +152,14 @@ it('shows hostile texts as they were typed', async () => {
   await named(gu, GROUP).first().waitFor()
 })
 
+/** Scrolls and sees what is drawn then: a wheel on a slow machine runs ahead. */
+async function leafBack(phone: Page, pixels: number) {
+  await chat(phone).evaluate(async (list, by) => {
+    list.scrollTop -= by
+    for (let frame = 0; frame < 3; frame++) await new Promise(requestAnimationFrame)
+  }, pixels)
+}
+
 it('leaves a reader in peace while older pages, late pictures and new messages come', async () => {
   await open(lin, '顾南')
   await open(gu, '林晓雨')
@@ -161,13 +169,10 @@ it('leaves a reader in peace while older pages, late pictures and new messages c
   await open(lin, '顾南')
   await shows(lin, '第 59 句')
 
+  await lin.waitForTimeout(500)
   const row = chat(lin).getByText('第 30 句', { exact: true })
-  await chat(lin).hover()
-  for (let i = 0; i < 100 && !(await row.count()); i++) {
-    await lin.mouse.wheel(0, -200)
-    await lin.waitForTimeout(30)
-  }
-  await lin.mouse.wheel(0, -400)
+  for (let i = 0; i < 100 && !(await row.count()); i++) await leafBack(lin, 200)
+  await leafBack(lin, 400)
   await lin.waitForTimeout(500)
   const before = (await row.boundingBox())!
 
