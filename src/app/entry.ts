@@ -1,7 +1,7 @@
 import { session } from '@/base/session'
 import { setStorageItem } from '@/base/storage'
 import { onLocalServer, pageUrl, preparePage, readUrl, reLaunch, toast, visitPage } from '@/host'
-import { CHAT_LIST, CHAT_PAGE, SIGN_IN, tabs } from './routes'
+import { CHAT_LIST, SIGN_IN, tabs } from './routes'
 import { checkYouthModeRestriction } from './youthMode'
 
 const TOPIC = '/pages/bar/BarDetail'
@@ -24,10 +24,6 @@ export function launchedWith(address: string) {
   launchAddress = address
 }
 
-/** The page that most people open next is fetched when nothing else is in a hurry. */
-const LIST_PAINTED = 300
-const prepareChat = () => preparePage(CHAT_PAGE).catch(() => {})
-
 /** Goes to the first page, after the start and after signing in. */
 export async function enterApp() {
   const who = session.current
@@ -41,7 +37,6 @@ export async function enterApp() {
   // Whoever was signed off meanwhile has the sign-in page before them already.
   if (session.current !== who) return
   await reLaunch(url).catch(() => {})
-  if (who) setTimeout(prepareChat, LIST_PAINTED)
   await openAddress(launchAddress)
 }
 

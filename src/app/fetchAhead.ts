@@ -1,5 +1,5 @@
 import { preparePage } from '@/host'
-import { SIGN_IN, tabs } from './routes'
+import { CHAT_PAGE, SIGN_IN, tabs } from './routes'
 
 const pictures = [
   ...tabs.flatMap(({ iconPath, selectedIconPath }) => [iconPath, selectedIconPath]),
@@ -10,9 +10,14 @@ const pictures = [
 /** The browser forgets pictures that nobody holds. */
 const held: HTMLImageElement[] = []
 
-/** Gets what is soon wanted, so that it is there when the network has gone. */
+/** Gets what is soon wanted, the likeliest first, so that it opens at once and is there when the network has gone. */
 export function fetchAhead() {
-  const pages = [...tabs.map(({ pagePath }) => `/${pagePath}`), '/pages/pick/PickUserPage', SIGN_IN]
+  const pages = [
+    CHAT_PAGE,
+    ...tabs.map(({ pagePath }) => `/${pagePath}`),
+    '/pages/pick/PickUserPage',
+    SIGN_IN,
+  ]
   for (const page of pages) preparePage(page).catch(() => {})
   held.push(...pictures.map((src) => Object.assign(new Image(), { src })))
 }
