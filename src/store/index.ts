@@ -44,5 +44,6 @@ export const store = {
 export { ConversationDraftHelper, type Mention } from './ConversationDraftHelper'
 export { conversationId } from './conversations'
 export { chatHelper } from './formatting'
+export { roleNames } from './members'
 export { userStore } from './userStore'
 export type * from './records'

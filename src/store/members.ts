@@ -39,7 +39,7 @@ export async function getGroupMembersWithIdentity(
     const type = managers.has(person.uid) ? Manager : owners.has(person.uid) ? Owner : 0
     return Object.assign(person, {
       type,
-      identityName: type ? roles[type] : titles.get(person.uid) || '成员',
+      identityName: roleNames[type] || titles.get(person.uid) || '成员',
       isMyFriend: cvk.isMyFriend(person.uid),
       _category: type ? '群主、管理员' : person._category,
     })
@@ -47,4 +47,8 @@ export async function getGroupMembersWithIdentity(
   return members.sort((a, b) => b.type - a.type)
 }
 
-const roles = { [GroupMemberType.Owner]: '群主', [GroupMemberType.Manager]: '管理员' }
+/** What a group calls those who run it. */
+export const roleNames: Partial<Record<GroupMemberType, string>> = {
+  [GroupMemberType.Owner]: '群主',
+  [GroupMemberType.Manager]: '管理员',
+}

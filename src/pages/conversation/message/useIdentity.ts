@@ -1,24 +1,19 @@
 import { ref } from 'vue'
 import { logAt } from '@/base/log'
-import { cvk, GroupMemberType } from '@/cvk'
+import { cvk } from '@/cvk'
 import { groupIdentityCache } from '@/services/GroupIdentityCache'
-import type { ListedMessage } from '@/store'
+import { type ListedMessage, roleNames } from '@/store'
 
 /** What the sender is in the group: a title of their own, a role, or an identity that the group gave. */
 export function useIdentity({ conversation, from }: ListedMessage, inGroup: boolean) {
   const text = ref('')
   const member = inGroup && cvk.getGroupMember(conversation.target, from)
   if (!member) return text
-  text.value = titleIn(member.extra) || ROLES[member.type] || ''
+  text.value = titleIn(member.extra) || roleNames[member.type] || ''
   if (!text.value) {
     groupIdentityCache.getUserIdentity(conversation.target, from).then((identity) => (text.value = identity))
   }
   return text
-}
-
-const ROLES: Partial<Record<GroupMemberType, string>> = {
-  [GroupMemberType.Owner]: '群主',
-  [GroupMemberType.Manager]: '管理员',
 }
 
 function titleIn(extra: string): string {
