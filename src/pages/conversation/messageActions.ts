@@ -6,7 +6,6 @@ import { type ListedMessage, store } from '@/store'
 /** What the menu of a message offers. */
 export interface MessageAction {
   title: string
-  tag: string
   icon: string
   isOffered(message: ListedMessage): boolean
   run(message: ListedMessage): unknown
@@ -25,14 +24,12 @@ const NOT_QUOTABLE: number[] = [
 export const messageActions: MessageAction[] = [
   {
     title: '回复',
-    tag: 'quote',
     icon: icon('quote'),
     isOffered: ({ messageContent }) => !NOT_QUOTABLE.includes(messageContent.type),
     run: (message) => store.quoteMessage(message),
   },
   {
     title: '复制文字',
-    tag: 'copy',
     icon: icon('copy'),
     isOffered: ({ messageContent }) => messageContent instanceof TextMessageContent,
     async run({ messageContent }) {
@@ -42,14 +39,12 @@ export const messageActions: MessageAction[] = [
   },
   {
     title: '撤回',
-    tag: 'recall',
     icon: icon('recall'),
     isOffered: isRecallable,
     run: ({ messageUid }) => cvk.recallMessage(messageUid, undefined, () => toast('撤回失败')),
   },
   {
     title: '删除',
-    tag: 'delete',
     icon: icon('delete'),
     isOffered: () => true,
     run: ({ messageId }) => cvk.deleteMessage(messageId),
