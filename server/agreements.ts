@@ -1,5 +1,5 @@
 import type { Feature } from './context'
-import { page } from './page'
+import { page } from './base/page'
 
 const serviceAgreement = page(
   '用户服务协议',

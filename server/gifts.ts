@@ -1,4 +1,5 @@
-import { type Feature, ok } from './context'
+import { ok } from './base/answers'
+import type { Feature } from './context'
 
 /** The catalogue is empty until gifts can be paid for. */
 export const gifts: Feature = (app, ctx) => {

@@ -1,5 +1,6 @@
-import { type Feature, Refusal, ok } from './context'
-import { first } from './sql'
+import { Refusal, ok } from './base/answers'
+import type { Feature } from './context'
+import { first } from './base/sql'
 
 /** The app's side of the IM groups. */
 export const groups: Feature = (app, ctx) => {

@@ -1,6 +1,6 @@
 import { parseArgs } from 'node:util'
 import { checkPort, startServer } from './app'
-import { CannotStart } from './cannotStart'
+import { CannotStart } from './base/cannotStart'
 import { isScene, sceneNames } from './seed'
 
 /** Each setting is an option, or else an environment variable: --port or TESSALY_PORT. */

@@ -1,6 +1,6 @@
 import type { WebSocket } from 'ws'
 import type { Feature } from './context'
-import { all } from './sql'
+import { all } from './base/sql'
 import { defaultPortrait } from './portraits'
 
 export interface Phones {

@@ -2,8 +2,9 @@ import { readFile, stat } from 'node:fs/promises'
 import { extname, join } from 'node:path'
 import type { FastifyReply } from 'fastify'
 import { colourOf, firstCharacter } from '../src/services/letterPortrait'
-import { type Feature, Refusal } from './context'
-import { escaped } from './page'
+import { Refusal } from './base/answers'
+import type { Feature } from './context'
+import { escaped } from './base/page'
 import { uploadName, uploadsFolder } from './uploads'
 
 const pictures: Record<string, string> = {

@@ -5,7 +5,8 @@ import { extname, join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
 import multipart from '@fastify/multipart'
 import { bearer } from './accounts'
-import { type Feature, Refusal, ok } from './context'
+import { Refusal, ok } from './base/answers'
+import type { Feature } from './context'
 
 const MEGABYTES = 200
 

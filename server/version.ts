@@ -1,5 +1,6 @@
 import { appVersion, appVersionCode } from '../src/base/version'
-import { type Feature, ok } from './context'
+import { ok } from './base/answers'
+import type { Feature } from './context'
 
 /** The newest version of the app, for the update check. A reload brings it to the phone. */
 export const version: Feature = (app) => {

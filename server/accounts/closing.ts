@@ -1,8 +1,9 @@
 import { type ConversationKey, EndCode, MemberType } from '../../src/native/im/protocol'
-import { type Context, type Feature, ok } from '../context'
-import { transaction } from '../database'
+import { ok } from '../base/answers'
+import type { Context, Feature } from '../context'
+import { transaction } from '../base/database'
 import { friendIds } from '../im/rights'
-import { all, first, run } from '../sql'
+import { all, first, run } from '../base/sql'
 import { updateUser } from './users'
 
 /** The phone that closes the account has its answer before its connection ends. */

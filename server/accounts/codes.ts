@@ -1,5 +1,5 @@
 import { randomInt } from 'node:crypto'
-import { Refusal } from '../context'
+import { Refusal } from '../base/answers'
 
 const MINUTE = 60_000
 const LIFE = 5 * MINUTE

@@ -2,8 +2,8 @@ import { createHash, randomBytes } from 'node:crypto'
 import type { FastifyRequest } from 'fastify'
 import type Database from 'libsql'
 import { EndCode } from '../../src/native/im/protocol'
-import { Refusal } from '../context'
-import { all, first, run } from '../sql'
+import { Refusal } from '../base/answers'
+import { all, first, run } from '../base/sql'
 import { createUserTable } from './users'
 
 /** Why a sign-in is over: another phone took its place, or the account was closed. */

@@ -1,5 +1,6 @@
-import { type Feature, Refusal, ok } from '../context'
-import { all, run } from '../sql'
+import { Refusal, ok } from '../base/answers'
+import type { Feature } from '../context'
+import { all, run } from '../base/sql'
 
 interface Found {
   userId: string

@@ -1,6 +1,6 @@
 import { randomBytes, scrypt, timingSafeEqual } from 'node:crypto'
 import { promisify } from 'node:util'
-import { Refusal } from '../context'
+import { Refusal } from '../base/answers'
 
 const derive = promisify<string, Buffer, number, Buffer>(scrypt)
 

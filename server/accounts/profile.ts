@@ -1,4 +1,5 @@
-import { type Feature, Refusal, ok } from '../context'
+import { Refusal, ok } from '../base/answers'
+import type { Feature } from '../context'
 import { type User, getUser, updateUser } from './users'
 
 /** The texts that a user may change in the own record, with their greatest length. */

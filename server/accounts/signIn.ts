@@ -1,6 +1,7 @@
 import type { FastifyRequest } from 'fastify'
 import { EndCode } from '../../src/native/im/protocol'
-import { type Context, type Feature, Refusal, ok } from '../context'
+import { Refusal, ok } from '../base/answers'
+import type { Context, Feature } from '../context'
 import { Codes } from './codes'
 import { hashPassword, PasswordTries } from './passwords'
 import { createUser, findByPhone, getUser, updateUser } from './users'

@@ -1,6 +1,6 @@
 import { randomInt, randomUUID } from 'node:crypto'
 import type Database from 'libsql'
-import { first, run } from '../sql'
+import { first, run } from '../base/sql'
 import { pleasantName } from './pleasantName'
 
 type Db = Database.Database

@@ -3,7 +3,7 @@ import type { Database } from 'libsql'
 import { operation, text, whole } from './arguments'
 import { Refused, type Call } from './call'
 import { codes } from './codes'
-import { first, run } from '../sql'
+import { first, run } from '../base/sql'
 
 const CODE_LIFE = 5 * 60_000
 

@@ -2,7 +2,7 @@ import { flag, ids, operation, text } from './arguments'
 import { Refused } from './call'
 import { codes } from './codes'
 import { channelRows } from './peopleRows'
-import { first, run } from '../sql'
+import { first, run } from '../base/sql'
 
 export const channels = {
   /** Tells the asking user what these channels are. */

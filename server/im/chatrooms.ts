@@ -2,7 +2,7 @@ import type { Database } from 'libsql'
 import { operation, text } from './arguments'
 import { Refused } from './call'
 import { codes } from './codes'
-import { first, run } from '../sql'
+import { first, run } from '../base/sql'
 
 /** A chatroom comes into being with its first visitor; a conference has one under its own id. */
 export const chatrooms = {

@@ -10,7 +10,7 @@ import {
 import { conversation, flag, operation, text, whole } from './arguments'
 import type { Call } from './call'
 import { peopleIn, seenBy } from './posting'
-import { all, first, run } from '../sql'
+import { all, first, run } from '../base/sql'
 
 /** What a user does with a conversation. A uid stands for the newest message that the user knows. */
 export const conversations = {

@@ -1,7 +1,7 @@
 import type { ConversationKey } from '../../src/native/im/protocol'
 import { conversation, count, operation, text, whole } from './arguments'
 import { ofUser } from './history'
-import { all } from '../sql'
+import { all } from '../base/sql'
 
 export const files = {
   /** The files that somebody sent, or everybody, in one conversation or in all; the newest first. */

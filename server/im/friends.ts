@@ -6,7 +6,7 @@ import { codes } from './codes'
 import { friendAddedNotice, greetingNotice, greetingText } from './notices'
 import { blockRows, friendRows, requestRows, userRows } from './peopleRows'
 import { isBlocked, isFriend } from './rights'
-import { first, run } from '../sql'
+import { first, run } from '../base/sql'
 
 const RequestStatus = { Waiting: 0, Accepted: 1, Declined: 3 } as const
 

@@ -6,7 +6,7 @@ import { Refused } from './call'
 import { codes } from './codes'
 import { announce, requireGroup, tellMembers } from './membership'
 import { isManager, memberType } from './rights'
-import { run } from '../sql'
+import { run } from '../base/sql'
 
 type Field = 'name' | 'portrait' | 'extra' | 'mute' | 'joinType' | 'privateChat' | 'searchable'
 

@@ -7,7 +7,7 @@ import { codes } from './codes'
 import { announce, enter, groupConversation, leave, requireOwner, tellMembers } from './membership'
 import { groupRows } from './peopleRows'
 import { memberIds, memberType } from './rights'
-import { first, run } from '../sql'
+import { first, run } from '../base/sql'
 
 export const groups = {
   /** Tells the asking user what these groups are. */

@@ -2,7 +2,7 @@ import type { Database } from 'libsql'
 import type { MessageRow, Wanted } from '../../src/native/im/protocol'
 import { conversation, count, numbers, operation, text, whole } from './arguments'
 import { find } from './conversations'
-import { all, first } from '../sql'
+import { all, first } from '../base/sql'
 
 /**
  * A message as JSON text, as the owner of the conversation `c` sees it. What a recalled message said, its

@@ -14,7 +14,7 @@ import {
   tellMembers,
 } from './membership'
 import { isManager, memberIds, memberType } from './rights'
-import { first, run } from '../sql'
+import { first, run } from '../base/sql'
 
 const MAX_MANAGERS = 10
 

@@ -13,7 +13,7 @@ import { groupNotice, type Told } from './notices'
 import { groupRows, memberRows, userRows } from './peopleRows'
 import { memberIds } from './rights'
 import { forgetFavouriteGroup } from './settings'
-import { all, first, run } from '../sql'
+import { all, first, run } from '../base/sql'
 
 export const groupConversation = (groupId: string): ConversationKey => ({
   type: ConversationType.Group,

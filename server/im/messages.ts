@@ -9,7 +9,7 @@ import { find, recount } from './conversations'
 import { FIRST_KEY, messageOf, uidOf } from './history'
 import { handling, peopleIn } from './posting'
 import { isBlocked, isManager, maySpeak } from './rights'
-import { all, first, run } from '../sql'
+import { all, first, run } from '../base/sql'
 
 export const messages = {
   /** To those in the conversation, or only to some of them. */

@@ -13,7 +13,7 @@ import {
   type UserRow,
 } from '../../src/native/im/protocol'
 import { FILE_HELPER } from '../accounts/users'
-import { all, allIds } from '../sql'
+import { all, allIds } from '../base/sql'
 
 /**
  * All that a user may know beside conversations and messages. The people, groups and channels of the user's

@@ -11,7 +11,7 @@ import {
 import { FILE_HELPER } from '../accounts/users'
 import type { Letter, Posted } from './call'
 import { listenerIds, memberIds, visitorIds } from './rights'
-import { first, run } from '../sql'
+import { first, run } from '../base/sql'
 import type { Task } from './task'
 
 /** A single chat is named after the other one; all other conversations have the same name for everybody. */

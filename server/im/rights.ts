@@ -1,6 +1,6 @@
 import type { Database } from 'libsql'
 import { MemberType } from '../../src/native/im/protocol'
-import { allIds, first } from '../sql'
+import { allIds, first } from '../base/sql'
 
 /** Undefined for somebody who isn't a member. */
 export function memberType(db: Database, groupId: string, userId: string): number | undefined {

@@ -2,7 +2,7 @@ import { SettingScope } from '../../src/native/im/protocol'
 import { flag, operation, text } from './arguments'
 import type { Call } from './call'
 import { settingRows } from './peopleRows'
-import { first, run } from '../sql'
+import { first, run } from '../base/sql'
 
 export const settings = {
   setUserSetting: operation([text, text, text], (call, scope, key, value) => {

@@ -2,7 +2,7 @@ import type { Database } from 'libsql'
 import { type ConversationKey, NEWEST_MESSAGES } from '../../src/native/im/protocol'
 import { changedMessages, newestMessages } from './history'
 import { peopleRows } from './peopleRows'
-import { all } from '../sql'
+import { all } from '../base/sql'
 
 /** A conversation as JSON text. */
 export const conversationRow = `json_object('v', v, 'conversation',

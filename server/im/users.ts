@@ -3,7 +3,7 @@ import { ids, operation, text, whole } from './arguments'
 import { Refused, type Call } from './call'
 import { codes } from './codes'
 import { userRows, whoKnows } from './peopleRows'
-import { allIds } from '../sql'
+import { allIds } from '../base/sql'
 
 const PAGE = 20
 

@@ -1,5 +1,5 @@
 import type { Context } from '../context'
-import { setVersion, transaction, versionOf } from '../database'
+import { setVersion, transaction, versionOf } from '../base/database'
 import { empty } from './empty'
 import { friends } from './friends'
 import { many } from './many'

@@ -7,7 +7,7 @@ import { setTimeout as pause } from 'node:timers/promises'
 import { fileURLToPath } from 'node:url'
 import { createAccounts } from '../../server/accounts'
 import { createUser } from '../../server/accounts/users'
-import { openDatabase } from '../../server/database'
+import { openDatabase } from '../../server/base/database'
 import type { Owner, Told } from './phone'
 import { wire } from './wire'
 

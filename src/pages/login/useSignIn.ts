@@ -2,7 +2,7 @@ import type { SignInResult } from '@/api'
 import { enterApp } from '@/app/entry'
 import { session } from '@/base/session'
 import { setStorageItem } from '@/base/storage'
-import { useSubmit } from '@/components/useSubmit'
+import { useSubmit } from '@/components/forms/useSubmit'
 import { toast } from '@/host'
 
 /** Takes a sign-in of any kind into the app. */

@@ -1,6 +1,6 @@
 import type { UserInfo } from '@/cvk'
 import type { Person } from '@/store'
-import type { Section } from './SectionList.vue'
+import type { Section } from '../lists/SectionList.vue'
 
 /** Neighbours of one category stand together; without labels, all users do. Nobody stands twice in a section. */
 export function groupedUsers(users: Person[], showCategoryLabel: boolean): Section<Person>[] {
