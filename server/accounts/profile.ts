@@ -1,5 +1,6 @@
 import { Refusal, ok } from '../base/answers'
 import type { Feature } from '../context'
+import type { OwnProfile, Profile } from '../../src/api'
 import { type User, getUser, updateUser } from './users'
 
 /** The texts that a user may change in the own record, with their greatest length. */
@@ -16,7 +17,7 @@ const profileTexts = { cover: 500, signature: 242, city: 60, school: 30, tags: 2
 export const profile: Feature = (app, ctx) => {
   app.get('/user/info', (request) => {
     const user = getUser(ctx.db, ctx.accounts.me(request))!
-    return ok({ ...shown(user), mobile: user.phone ?? '', address: user.address })
+    return ok({ ...shown(user), mobile: user.phone ?? '', address: user.address } satisfies OwnProfile)
   })
 
   app.post<{ Body: Record<string, unknown> | undefined }>('/user/info/complete', (request) => {
@@ -34,8 +35,10 @@ export const profile: Feature = (app, ctx) => {
   })
 }
 
-function shown({ id, veyraId, displayName, portrait, gender, profile }: User) {
-  return { ...profile, userId: id, veyraId, displayName, avatar: portrait, gender }
+const unfilled = { cover: '', signature: '', city: '', school: '', tags: '' }
+
+function shown({ id, veyraId, displayName, portrait, gender, profile }: User): Profile {
+  return { ...unfilled, ...profile, userId: id, veyraId, displayName, avatar: portrait, gender }
 }
 
 /** The app may send the whole record back: what nobody may edit is passed over. */

@@ -1,29 +1,40 @@
 import { AppError } from '@/base/errors'
 import { session } from '@/base/session'
 import { getStorageItem, setStorageItem } from '@/base/storage'
-import { _get, _post, type Envelope } from './core'
+import { _get, _post } from './core'
 
-/** A user as the app server knows them; one's own record has more fields than others' ones. */
+/** What anybody may see of a user; a text that was never filled in is empty. */
 export interface Profile {
   userId: string
   /** the public user number */
   veyraId: string
   displayName: string
   avatar: string
-  cover: string
-  mobile: string
+  /** 1 male, 2 female, 0 not told */
   gender: number
+  cover: string
   signature: string
-  [field: string]: any
+  city: string
+  school: string
+  /** labels, with commas between them */
+  tags: string
 }
+
+export interface OwnProfile extends Profile {
+  mobile: string
+  address: string
+}
+
+/** What users change about themselves. */
+export type ProfileChanges = Partial<Omit<OwnProfile, 'userId' | 'veyraId' | 'mobile'>>
 
 /** One's own account and profile. */
 export const account = {
   /** The stored profile when it is complete; `refresh` asks the server all the same. */
-  async getUserInfo(refresh = false): Promise<Profile> {
+  async getUserInfo(refresh = false): Promise<OwnProfile> {
     const stored = getStorageItem('userInfo')
     if (!refresh && stored?.veyraId && stored.userId && stored.cover) return stored
-    const { data } = await _get('/user/info')
+    const { data } = await _get<(OwnProfile & { data?: OwnProfile }) | null>('/user/info')
     const profile = data?.data || data
     if (!profile) throw new AppError(0, '获取用户信息失败')
     setStorageItem('userInfo', profile)
@@ -31,7 +42,7 @@ export const account = {
   },
 
   /** One save after the other, so that the last one wins. */
-  completeUserInfo(profile: Partial<Profile>): Promise<true> {
+  completeUserInfo(profile: ProfileChanges): Promise<true> {
     const { signal } = session
     const save = saving.then(() => {
       signal.throwIfAborted()
@@ -44,15 +55,15 @@ export const account = {
   changePassword: (oldPassword: string, newPassword: string) =>
     _post('/up/resetByOldPwd', { oldPassword, newPassword }),
 
-  cancelAccount: (): Promise<Envelope> => _get('/user/info/cancel'),
+  cancelAccount: () => _get('/user/info/cancel'),
 
-  uploadContacts: (contacts: Record<string, any>[]) => _post('/contact/uploadContactData', { contacts }),
+  uploadContacts: (contacts: Record<string, unknown>[]) => _post('/contact/uploadContactData', { contacts }),
 }
 
 let saving: Promise<unknown> = Promise.resolve()
 
 /** Sends what differs from the profile as last known: an old copy overwrites nothing else. */
-async function saveChanges(profile: Partial<Profile>): Promise<true> {
+async function saveChanges(profile: ProfileChanges): Promise<true> {
   const known = getStorageItem('userInfo') ?? (await account.getUserInfo())
   const changes = Object.fromEntries(
     Object.entries(profile).filter(

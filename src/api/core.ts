@@ -6,7 +6,7 @@ import { getStorageItem } from '@/base/storage'
 import { request, type Answer } from '@/host'
 
 /** What the app server answers; code 200 is success. */
-export interface Envelope<T = any> {
+export interface Envelope<T> {
   code: number
   msg: string
   data: T
@@ -65,7 +65,7 @@ export function unanswered(error: unknown): never {
 }
 
 /** The envelope of a call that worked; any other one fails with the server's text. */
-export function accept(answer: Answer, otherwise = '请求失败'): Envelope {
+export function accept<T>(answer: Answer, otherwise = '请求失败'): Envelope<T> {
   const envelope = answer.data
   if (envelope?.code === 200) return envelope
   if (typeof envelope?.code !== 'number')
@@ -73,22 +73,23 @@ export function accept(answer: Answer, otherwise = '请求失败'): Envelope {
   throw new AppError(envelope.code, envelope.msg || envelope.message || otherwise)
 }
 
-export async function _get<T = any>(path: string, query?: Fields): Promise<Envelope<T>> {
+/** What the server answers has the type that the caller names: a record that this folder exports. */
+export async function _get<T>(path: string, query?: Fields): Promise<Envelope<T>> {
   return accept(await send({ path, query }))
 }
 
 /** Gives the answer's data, or the whole envelope when it carries none. */
-export async function _post<T = any>(
+export async function _post<T>(
   path: string,
   fields: Fields = {},
   bodyType: 'json' | 'form' = 'json',
 ): Promise<T> {
   const content = bodyType === 'form' ? { form: fields } : { body: fields }
-  const envelope = accept(await send({ method: 'POST', path, ...content }))
-  return envelope.data ?? envelope
+  const envelope = accept<T>(await send({ method: 'POST', path, ...content }))
+  return envelope.data ?? (envelope as T)
 }
 
-export async function _delete<T = any>(path: string, fields: Fields = {}): Promise<T> {
-  const envelope = accept(await send({ method: 'DELETE', path, query: fields, body: fields }))
-  return envelope.data ?? envelope
+export async function _delete<T>(path: string, fields: Fields = {}): Promise<T> {
+  const envelope = accept<T>(await send({ method: 'DELETE', path, query: fields, body: fields }))
+  return envelope.data ?? (envelope as T)
 }

@@ -7,7 +7,7 @@ import { uploads } from './uploads'
 import { users } from './users'
 import { version } from './version'
 
-/** Everything that the app asks of its own server; a feature adds its file here. */
+/** Everything that the app asks of its own server; a feature adds its file here, and its types below. */
 export const appServerApi = {
   _get,
   _post,
@@ -22,5 +22,9 @@ export const appServerApi = {
 }
 
 export type { Envelope, Page } from './core'
-export type { Profile } from './account'
-export type { SignInResult } from './signIn'
+export type * from './account'
+export type * from './gifts'
+export type * from './groups'
+export type * from './signIn'
+export type * from './users'
+export type * from './version'

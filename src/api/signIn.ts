@@ -34,9 +34,16 @@ export const signIn = {
   },
 }
 
+/** As the server names it. */
+export interface SignInAnswer {
+  user_id: string
+  access_token: string
+  im_token: string
+}
+
 async function begin(path: string, who: Record<string, string>, otherwise: string): Promise<SignInResult> {
   const body = { ...who, platform: Config.getCVKPlatform(), clientId: cvk.getClientId() }
-  const { data } = accept(await ask({ method: 'POST', path, body }), otherwise)
+  const { data } = accept<SignInAnswer | undefined>(await ask({ method: 'POST', path, body }), otherwise)
   const { user_id: userId, access_token, im_token } = data ?? {}
   if (!userId || !access_token || !im_token) throw new AppError(500, '登录返回数据不完整')
   return { userId, access_token, im_token }

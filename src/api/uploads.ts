@@ -12,7 +12,7 @@ export const uploads = {
       const url = `${Config.APP_SERVER}/ossfile/upload`
       return sendFile({ url, file, name: 'file', onProgress, ...caller }).catch(unanswered)
     })
-    return accept(answer, '上传失败').data
+    return accept<string>(answer, '上传失败').data
   },
 
   /** The same with a loading sign, and a word to the user when it fails. */

@@ -22,7 +22,23 @@ export interface Review {
   score: number
 }
 
-interface NewReview {
+export interface NearbyPerson {
+  userId: string
+  displayName: string
+  avatar: string
+  gender: number
+  /** in kilometres */
+  distance: number
+}
+
+export interface UserScore {
+  score: number
+  level: number
+  /** the signed-in user has reviewed this one */
+  hasComment: boolean
+}
+
+export interface NewReview {
   targetId: string
   content: string
   /** three star ratings */
@@ -37,14 +53,14 @@ interface NewReview {
 /** Other people: their profiles, who is near, and what users write about one another. */
 export const users = {
   async getOtherUserInfo(userId: string): Promise<Profile> {
-    const { data } = await _get(`/user/info/${encodeURIComponent(userId)}`)
+    const { data } = await _get<Profile | null>(`/user/info/${encodeURIComponent(userId)}`)
     if (!data) throw new AppError(0, '获取用户信息失败')
     return data
   },
 
-  fetchNearbyPeople: (place: Place): Promise<Envelope<any[]>> => _get('/user/info/near', place),
+  fetchNearbyPeople: (place: Place) => _get<NearbyPerson[]>('/user/info/near', place),
 
-  getUserScore: (userId: string) => _get('/user/comment/score', { userId }),
+  getUserScore: (userId: string) => _get<UserScore>('/user/comment/score', { userId }),
 
   getUserCommentList: (query: {
     userId: string

@@ -1,10 +1,9 @@
 import { systemInfo } from '@/host'
 import { ask } from './core'
 
-interface NewVersion {
-  versionCode: number | string
+export interface NewVersion {
+  versionCode: number
   vertion: string
-  [field: string]: any
 }
 
 export const version = {

@@ -1,10 +1,10 @@
 import { shallowReactive } from 'vue'
-import { appServerApi, type Profile } from '@/api'
+import { appServerApi, type OwnProfile, type ProfileChanges } from '@/api'
 import { logAt } from '@/base/log'
 import { session } from '@/base/session'
 import { getStorageItem } from '@/base/storage'
 
-const state = shallowReactive({ userInfo: null as Profile | null })
+const state = shallowReactive({ userInfo: null as OwnProfile | null })
 session.attach({ end: () => void (state.userInfo = null) })
 
 /** The signed-in user's profile on the app server. */
@@ -12,8 +12,8 @@ export const userStore = {
   state,
 
   /** The profile as last known, which shows at once, or from the server; nothing when it can't be had. */
-  async getUserInfo(refresh = false): Promise<Profile | undefined> {
-    const known: Profile | null = getStorageItem('userInfo')
+  async getUserInfo(refresh = false): Promise<OwnProfile | undefined> {
+    const known: OwnProfile | null = getStorageItem('userInfo')
     if (known?.userId) {
       state.userInfo = known
       if (!refresh) return known
@@ -26,7 +26,7 @@ export const userStore = {
   },
 
   /** Saves the fields that were changed; fails when the server doesn't take them. */
-  async completeUserInfo(profile: Partial<Profile>) {
+  async completeUserInfo(profile: ProfileChanges) {
     await appServerApi.completeUserInfo(profile)
     state.userInfo = getStorageItem('userInfo')
     return true
