@@ -1,7 +1,7 @@
 import type { Plugin } from 'vue'
 import { Emitter } from '@/base/emitter'
 import type { ForwardType, Message, UserInfo } from '@/cvk'
-import { goBack, openPage, pageStack, toast } from '@/host'
+import { goBack, openPage, pageStack, pageUrl, toast } from '@/host'
 import { contactState } from '@/store/state'
 import { $modal } from './modals'
 import { CHAT_PAGE } from './routes'
@@ -49,6 +49,11 @@ export function $pickUser({ successCB, ...options }: PickUserOptions) {
 
 export function $forward({ forwardType, messages }: { forwardType: ForwardType; messages: Message[] }) {
   open('/pages/conversation/message/forward/ForwardMessagePage', 'forwardOptions', { forwardType, messages })
+}
+
+/** Has the user complain about something: a message, by its uid, or a person, a post, a review. */
+export function $report(type: string, id: string) {
+  void openPage(pageUrl('/pages/complaint/ComplaintPage', { type, id }))
 }
 
 /** Opens a page; what is given besides the address reaches it as "options" on its opener's channel. */
@@ -101,6 +106,7 @@ const helpers = {
   $pickUsers,
   $pickUser,
   $forward,
+  $report,
   $navigateToPage,
   $notify,
   $message,

@@ -18,6 +18,7 @@ export type IconName =
   | 'id'
   | 'id-badge'
   | 'info-circle'
+  | 'link'
   | 'menu-2'
   | 'message-plus'
   | 'mood-kid'

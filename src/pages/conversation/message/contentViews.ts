@@ -5,6 +5,7 @@ import {
   type MessageContent,
   MessageContentType,
 } from '@/cvk'
+import LinkMessageContentView from './LinkMessageContentView.vue'
 import StreamingTextMessageContentView from './StreamingTextMessageContentView.vue'
 import TextMessageContentView from './TextMessageContentView.vue'
 import UnknownMessageContentView from './UnknownMessageContentView.vue'
@@ -24,7 +25,7 @@ const views: Record<CountedContentType, Component> & Record<number, Component> =
   [MessageContentType.File]: UnsupportMessageContentView,
   [MessageContentType.Video]: UnsupportMessageContentView,
   [MessageContentType.Sticker]: UnsupportMessageContentView,
-  [MessageContentType.Link]: UnknownMessageContentView,
+  [MessageContentType.Link]: LinkMessageContentView,
   [MessageContentType.UserCard]: UnsupportMessageContentView,
   [MessageContentType.Composite_Message]: UnsupportMessageContentView,
   [MessageContentType.Rich_Notification]: UnsupportMessageContentView,

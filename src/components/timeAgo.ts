@@ -1,0 +1,41 @@
+const MINUTE = 60_000
+const HOUR = 60 * MINUTE
+const DAY = 24 * HOUR
+
+/** The words for ages below a limit. `#` in them stands for the number of whole units. */
+type Step = [below: number, words: string, unit?: number]
+
+const withinADay: Step[] = [
+  [MINUTE, '刚刚'],
+  [HOUR, '#分钟前', MINUTE],
+  [DAY, '#小时前', HOUR],
+]
+
+/** The steps of pages that also count days, up to so many. */
+export const withDays = (most: number): Step[] => [...withinADay, [most * DAY, '#天前', DAY]]
+
+const two = (value: number) => String(value).padStart(2, '0')
+
+/** 2026-03-07 */
+export const fullDate = (date: Date) =>
+  `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}`
+
+/** 3月7日 9:05 */
+export const dayAndClock = (date: Date) =>
+  `${date.getMonth() + 1}月${date.getDate()}日 ${date.getHours()}:${two(date.getMinutes())}`
+
+/** How long ago something was, in words; what is older than all steps shows its date. "" without a time. */
+export function timeAgo(
+  time: number | string | null | undefined,
+  steps = withinADay,
+  dateText = fullDate,
+): string {
+  const date = new Date(time || NaN)
+  // A time ahead of this phone's clock has only just been.
+  const age = Math.max(0, Date.now() - date.getTime())
+  if (Number.isNaN(age)) return ''
+  const step = steps.find(([below]) => age < below)
+  if (!step) return dateText(date)
+  const [, words, unit = 1] = step
+  return words.replace('#', String(Math.floor(age / unit)))
+}
