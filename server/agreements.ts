@@ -1,3 +1,4 @@
+import { open } from './base/signedIn'
 import type { Feature } from './context'
 import { page } from './base/page'
 
@@ -41,9 +42,12 @@ const privacyAgreement = page(
   <p>在“设置”中注销账号，会删除你的个人资料并解除好友和群组关系；浏览器里的记录同时清除。</p>`,
 )
 
-export const agreements: Feature = (app) => {
-  const pages = { '/serviceAgreement.html': serviceAgreement, '/agreement.html': privacyAgreement }
-  for (const [path, html] of Object.entries(pages)) {
-    app.get(path, (_request, reply) => reply.type('text/html; charset=utf-8').send(html))
-  }
+export const agreements: Feature = {
+  name: 'agreements',
+  serve(app) {
+    const pages = { '/serviceAgreement.html': serviceAgreement, '/agreement.html': privacyAgreement }
+    for (const [path, html] of Object.entries(pages)) {
+      app.get(path, open, (_request, reply) => reply.type('text/html; charset=utf-8').send(html))
+    }
+  },
 }

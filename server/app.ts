@@ -1,24 +1,25 @@
 import { once } from 'node:events'
 import { createServer } from 'node:net'
 import { join } from 'node:path'
-import fastify, { type FastifyInstance } from 'fastify'
-import { createAccounts } from './accounts'
+import fastify from 'fastify'
+import { accountTables, createAccounts } from './accounts'
 import { closing } from './accounts/closing'
 import { nearby } from './accounts/nearby'
 import { profile } from './accounts/profile'
 import { signingIn } from './accounts/signIn'
 import { agreements } from './agreements'
 import { CannotStart } from './base/cannotStart'
-import { Refusal } from './base/answers'
 import type { Context, Feature } from './context'
 import { openDatabase } from './base/database'
 import { gifts } from './gifts'
 import { groups } from './groups'
-import { createImServer } from './im'
+import { createImServer, imTables } from './im'
 import { createPhones, phonePanel } from './phones'
 import { portraits } from './portraits'
 import { type SceneName, seed } from './seed'
+import { serveFeatures } from './serveFeatures'
 import { serveSockets } from './base/sockets'
+import { updateTables } from './base/tables'
 import { uploads } from './uploads'
 import { version } from './version'
 import { webApp } from './webApp'
@@ -59,6 +60,12 @@ export async function startServer(options: StartOptions): Promise<{ url: string;
   await checkPort(port)
   const dataDir = join(options.dataDir, scene)
   const { db, close: closeDatabase } = openDatabase(dataDir, fresh)
+  try {
+    updateTables(db, [...accountTables, ...imTables, ...features])
+  } catch (error) {
+    closeDatabase()
+    throw error
+  }
   const accounts = createAccounts(db)
   const im = createImServer(db, accounts)
   const ctx: Context = { db, dataDir, accounts, im, phones: createPhones() }
@@ -74,10 +81,9 @@ export async function startServer(options: StartOptions): Promise<{ url: string;
     sockets.close()
   })
   app.addHook('onClose', async () => closeDatabase())
-  answerInEnvelopes(app)
   try {
+    await serveFeatures(app, ctx, features)
     seed(ctx, scene)
-    for (const feature of features) feature(app, ctx)
     await webApp(app, dev)
     await app.listen({ port, host: HOST })
   } catch (error) {
@@ -86,22 +92,6 @@ export async function startServer(options: StartOptions): Promise<{ url: string;
   }
   const { port: actual } = app.server.address() as { port: number }
   return { url: `http://${HOST}:${actual}`, close: () => app.close() }
-}
-
-/** The envelope's code tells how a request ended; callers read it only from an answer with HTTP status 200. */
-function answerInEnvelopes(app: FastifyInstance) {
-  app.setErrorHandler<Error & { statusCode?: number }>((error, request, reply) => {
-    if (error instanceof Refusal) return reply.send({ code: error.code, msg: error.message })
-    const { statusCode = 500 } = error
-    if (statusCode < 500) return reply.send({ code: statusCode, msg: '请求的内容有误' })
-    request.log.error({ err: error, route: request.routeOptions.url }, 'request failed')
-    return reply.send({ code: 500, msg: '服务器出了点问题，请稍后再试' })
-  })
-  app.addContentTypeParser(
-    'application/x-www-form-urlencoded',
-    { parseAs: 'string' },
-    (_request, body, done) => done(null, Object.fromEntries(new URLSearchParams(String(body)))),
-  )
 }
 
 /** Throws when another program has the port. */

@@ -1,6 +1,7 @@
 import type { FastifyInstance } from 'fastify'
 import type Database from 'libsql'
 import type { Accounts } from './accounts'
+import type { Tables } from './base/tables'
 import type { ImServer } from './im'
 import type { Phones } from './phones'
 
@@ -13,5 +14,8 @@ export interface Context {
   phones: Phones
 }
 
-/** One feature of the app server: it adds its routes and creates its own tables. */
-export type Feature = (app: FastifyInstance, ctx: Context) => void
+/** One feature of the app server, with its tables. */
+export interface Feature extends Tables {
+  /** Adds the feature's routes. Only who is signed in comes through, as `request.me`, unless a route is `open`. */
+  serve(app: FastifyInstance, ctx: Context): void
+}

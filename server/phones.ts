@@ -1,4 +1,5 @@
 import type { WebSocket } from 'ws'
+import { open } from './base/signedIn'
 import type { Feature } from './context'
 import { all } from './base/sql'
 import { defaultPortrait } from './portraits'
@@ -50,12 +51,15 @@ export function createPhones(): Phones {
 }
 
 /** The people that one can sign in as, for the panel beside a phone. */
-export const phonePanel: Feature = (app, ctx) => {
-  app.get('/phone/people', () =>
-    all<{ displayName: string; portrait: string }>(
-      ctx.db,
-      `SELECT id AS userId, displayName, phone, portrait FROM user
+export const phonePanel: Feature = {
+  name: 'phones',
+  serve(app, ctx) {
+    app.get('/phone/people', open, () =>
+      all<{ displayName: string; portrait: string }>(
+        ctx.db,
+        `SELECT id AS userId, displayName, phone, portrait FROM user
        WHERE phone IS NOT NULL AND deleted = 0 ORDER BY rowid LIMIT 50`,
-    ).map((person) => ({ ...person, portrait: person.portrait || defaultPortrait(person.displayName) })),
-  )
+      ).map((person) => ({ ...person, portrait: person.portrait || defaultPortrait(person.displayName) })),
+    )
+  },
 }

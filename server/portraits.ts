@@ -3,6 +3,7 @@ import { extname, join } from 'node:path'
 import type { FastifyReply } from 'fastify'
 import { colourOf, firstCharacter } from '../src/services/letterPortrait'
 import { Refusal } from './base/answers'
+import { open } from './base/signedIn'
 import type { Feature } from './context'
 import { escaped } from './base/page'
 import { uploadName, uploadsFolder } from './uploads'
@@ -23,38 +24,41 @@ const SIZE = 240
 export const defaultPortrait = (name: string) => `/avatar?name=${encodeURIComponent(name)}`
 
 /** Portraits for whoever has none: a name's letters, and for a group up to nine members side by side. */
-export const portraits: Feature = (app, ctx) => {
-  app.get<{ Querystring: { name?: string } }>('/avatar', (request, reply) =>
-    drawn(reply, nameTile(request.query.name ?? '')),
-  )
+export const portraits: Feature = {
+  name: 'portraits',
+  serve(app, ctx) {
+    app.get<{ Querystring: { name?: string } }>('/avatar', open, (request, reply) =>
+      drawn(reply, nameTile(request.query.name ?? '')),
+    )
 
-  app.get<{ Querystring: { request?: string } }>('/avatar/group', async (request, reply) => {
-    const tiles = await Promise.all(members(request.query.request).map((member) => tile(member)))
-    const places = arrange(tiles.length)
-    const body = tiles.map((content, i) => {
-      const { x, y, size } = places[i]!
-      return `<svg x="${x}" y="${y}" width="${size}" height="${size}" viewBox="0 0 ${SIZE} ${SIZE}">${content}</svg>`
+    app.get<{ Querystring: { request?: string } }>('/avatar/group', open, async (request, reply) => {
+      const tiles = await Promise.all(members(request.query.request).map((member) => tile(member)))
+      const places = arrange(tiles.length)
+      const body = tiles.map((content, i) => {
+        const { x, y, size } = places[i]!
+        return `<svg x="${x}" y="${y}" width="${size}" height="${size}" viewBox="0 0 ${SIZE} ${SIZE}">${content}</svg>`
+      })
+      return drawn(reply, `<rect width="${SIZE}" height="${SIZE}" fill="#e4e7ed"/>${body.join('')}`)
     })
-    return drawn(reply, `<rect width="${SIZE}" height="${SIZE}" fill="#e4e7ed"/>${body.join('')}`)
-  })
 
-  function tile({ name, avatarUrl }: { name?: unknown; avatarUrl?: unknown }): string | Promise<string> {
-    if (typeof avatarUrl !== 'string') return nameTile(String(name ?? ''))
-    const url = URL.canParse(avatarUrl, 'http://here') ? new URL(avatarUrl, 'http://here') : undefined
-    if (url?.pathname === '/avatar') return nameTile(url.searchParams.get('name') ?? '')
-    return pictureTile(url?.pathname.match(/^\/files\/([^/]+)$/)?.[1] ?? '')
-  }
+    function tile({ name, avatarUrl }: { name?: unknown; avatarUrl?: unknown }): string | Promise<string> {
+      if (typeof avatarUrl !== 'string') return nameTile(String(name ?? ''))
+      const url = URL.canParse(avatarUrl, 'http://here') ? new URL(avatarUrl, 'http://here') : undefined
+      if (url?.pathname === '/avatar') return nameTile(url.searchParams.get('name') ?? '')
+      return pictureTile(url?.pathname.match(/^\/files\/([^/]+)$/)?.[1] ?? '')
+    }
 
-  /** Only what was uploaded here is drawn; no other address is ever asked. */
-  async function pictureTile(file: string) {
-    const type = pictures[extname(file)]
-    if (!type || !uploadName.test(file)) return somebody
-    const path = join(uploadsFolder(ctx.dataDir), file)
-    const { size } = await stat(path).catch(() => ({ size: Infinity }))
-    if (size > GREATEST_PICTURE) return somebody
-    const data = (await readFile(path)).toString('base64')
-    return `<image width="${SIZE}" height="${SIZE}" preserveAspectRatio="xMidYMid slice" href="data:${type};base64,${data}"/>`
-  }
+    /** Only what was uploaded here is drawn; no other address is ever asked. */
+    async function pictureTile(file: string) {
+      const type = pictures[extname(file)]
+      if (!type || !uploadName.test(file)) return somebody
+      const path = join(uploadsFolder(ctx.dataDir), file)
+      const { size } = await stat(path).catch(() => ({ size: Infinity }))
+      if (size > GREATEST_PICTURE) return somebody
+      const data = (await readFile(path)).toString('base64')
+      return `<image width="${SIZE}" height="${SIZE}" preserveAspectRatio="xMidYMid slice" href="data:${type};base64,${data}"/>`
+    }
+  },
 }
 
 const somebody = `<rect width="240" height="240" fill="#b6bfcc"/><g fill="#fff">

@@ -1,7 +1,9 @@
 import fastify from 'fastify'
 import { afterEach, expect, test, vi } from 'vitest'
+import { updateTables } from '../base/tables'
 import type { Context } from '../context'
 import { testServer } from '../im/testServer'
+import { serveFeatures } from '../serveFeatures'
 import { createAccounts } from '.'
 import { closing } from './closing'
 import { Codes } from './codes'
@@ -75,20 +77,21 @@ test('ten wrong passwords in ten minutes are enough for a number, also all at on
 test('closing an account frees its number and leaves friends, groups and chats in order', async () => {
   const { db, im, state } = testServer('an', 'bo', 'cy')
   updateUser(db, 'an', { phone: PHONE, passwordHash: 'salt.hash' })
-  im.act('an').sendFriendRequest!('bo', '', '')
-  im.act('bo').handleFriendRequest!('an', true)
-  im.act('cy').sendFriendRequest!('an', '', '')
-  const shared = im.act('an').createGroup!('', 2, '徒步', '', '', ['bo', 'cy'], '')
-  im.act('an').createGroup!('', 2, '独自', '', '', [], '')
+  im.act('an').sendFriendRequest('bo', '', '')
+  im.act('bo').handleFriendRequest('an', true)
+  im.act('cy').sendFriendRequest('an', '', '')
+  const shared = im.act('an').createGroup('', 2, '徒步', '', '', ['bo', 'cy'], '')
+  im.act('an').createGroup('', 2, '独自', '', '', [], '')
 
   const accounts = createAccounts(db)
   const { accessToken, imToken } = accounts.signIn('an', 2)
   const app = fastify()
-  for (const feature of [nearby, closing]) feature(app, { db, im, accounts } as Context)
+  updateTables(db, [nearby])
+  await serveFeatures(app, { db, im, accounts } as Context, [closing])
   const headers = { authorization: `Bearer ${accessToken}` }
   const cancel = () => app.inject({ url: '/user/info/cancel', headers })
   expect((await cancel()).json()).toEqual({ code: 200, msg: 'success' })
-  expect((await cancel()).json()).toMatchObject({ message: '这个账号已注销' })
+  expect((await cancel()).json()).toEqual({ code: 401, msg: '这个账号已注销' })
   expect(accounts.imTokenEnd(imToken)).toBe(-3)
 
   expect(getUser(db, 'an')).toMatchObject({ deleted: 1, phone: null, passwordHash: '' })

@@ -10,19 +10,22 @@ import { updateUser } from './users'
 const GRACE = 1000
 
 /** Ends an account. Others keep what the user wrote to them, under no name. */
-export const closing: Feature = (app, ctx) => {
-  app.get('/user/info/cancel', (request) => {
-    const me = ctx.accounts.me(request)
-    const tokens = transaction(ctx.db, () => {
-      leaveGroups(ctx, me)
-      leavePeople(ctx, me)
-      forgetChats(ctx, me)
-      forgetProfile(ctx, me)
-      return ctx.accounts.signOff(me)
+export const closing: Feature = {
+  name: 'closing',
+  serve(app, ctx) {
+    app.get('/user/info/cancel', (request) => {
+      const me = request.me
+      const tokens = transaction(ctx.db, () => {
+        leaveGroups(ctx, me)
+        leavePeople(ctx, me)
+        forgetChats(ctx, me)
+        forgetProfile(ctx, me)
+        return ctx.accounts.signOff(me)
+      })
+      setTimeout(() => tokens.forEach((token) => ctx.im.endSession(token, EndCode.Closed)), GRACE).unref()
+      return ok()
     })
-    setTimeout(() => tokens.forEach((token) => ctx.im.endSession(token, EndCode.Closed)), GRACE).unref()
-    return ok()
-  })
+  },
 }
 
 /** The user's own groups go on under a manager, or else under whoever has been there longest. */
@@ -43,28 +46,28 @@ function leaveGroups({ db, im }: Context, me: string) {
         me,
       )
       if (!heir) {
-        user.dismissGroup!(groupId)
+        user.dismissGroup(groupId)
         continue
       }
-      user.transferGroup!(groupId, heir.memberId)
+      user.transferGroup(groupId, heir.memberId)
     }
-    user.quitGroup!(groupId)
+    user.quitGroup(groupId)
   }
 }
 
 function leavePeople({ db, im }: Context, me: string) {
-  for (const friend of friendIds(db, me)) im.act(me).deleteFriend!(friend)
+  for (const friend of friendIds(db, me)) im.act(me).deleteFriend(friend)
   const requests = all<{ fromId: string; toId: string }>(
     db,
     'SELECT fromId, toId FROM request WHERE status = 0 AND (fromId = ?1 OR toId = ?1)',
     me,
   )
-  for (const { fromId, toId } of requests) im.act(toId).handleFriendRequest!(fromId, false)
+  for (const { fromId, toId } of requests) im.act(toId).handleFriendRequest(fromId, false)
 }
 
 function forgetChats({ db, im }: Context, me: string) {
   const chats = all<ConversationKey>(db, 'SELECT type, target, line FROM conversation WHERE userId = ?', me)
-  for (const chat of chats) im.act(me).removeConversation!(chat, Number.MAX_SAFE_INTEGER, true)
+  for (const chat of chats) im.act(me).removeConversation(chat, Number.MAX_SAFE_INTEGER, true)
 }
 
 /** The phone number is free for a new account. */

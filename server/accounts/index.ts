@@ -4,7 +4,8 @@ import type Database from 'libsql'
 import { EndCode } from '../../src/native/im/protocol'
 import { Refusal } from '../base/answers'
 import { all, first, run } from '../base/sql'
-import { createUserTable } from './users'
+import type { Tables } from '../base/tables'
+import { userTables } from './users'
 
 /** Why a sign-in is over: another phone took its place, or the account was closed. */
 type SignInEnd = EndCode.KickedOff | EndCode.Closed
@@ -40,9 +41,12 @@ const newToken = () => randomBytes(32).toString('base64url')
 
 const MONTH = 30 * 24 * 3600_000
 
-export function createAccounts(db: Database.Database): Accounts {
-  createUserTable(db)
-  db.exec(`
+export const accountTables: Tables[] = [
+  { name: 'users', tables: userTables },
+  {
+    name: 'sessions',
+    tables: [
+      `
     CREATE TABLE IF NOT EXISTS session (
       accessHash TEXT PRIMARY KEY,
       imHash TEXT NOT NULL UNIQUE,
@@ -51,7 +55,12 @@ export function createAccounts(db: Database.Database): Accounts {
       ended INTEGER NOT NULL DEFAULT 0,
       changedAt INTEGER NOT NULL
     );
-    CREATE INDEX IF NOT EXISTS sessionOfUser ON session(userId, ended)`)
+    CREATE INDEX IF NOT EXISTS sessionOfUser ON session(userId, ended)`,
+    ],
+  },
+]
+
+export function createAccounts(db: Database.Database): Accounts {
   run(db, 'DELETE FROM session WHERE ended != 0 AND changedAt < ?', Date.now() - MONTH)
 
   const find = (column: 'accessHash' | 'imHash', token: string) =>

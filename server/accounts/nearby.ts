@@ -12,41 +12,46 @@ interface Found {
 }
 
 /** People who looked around them lately, nearest first. Whoever looks can be found too. */
-export const nearby: Feature = (app, ctx) => {
-  ctx.db.exec(`
+export const nearby: Feature = {
+  name: 'nearby',
+  tables: [
+    `
     CREATE TABLE IF NOT EXISTS position (
       userId TEXT PRIMARY KEY, longitude REAL NOT NULL, latitude REAL NOT NULL, time INTEGER NOT NULL
-    )`)
+    )`,
+  ],
 
-  app.get<{ Querystring: Record<string, unknown> }>('/user/info/near', (request) => {
-    const me = ctx.accounts.me(request)
-    const [longitude, latitude, within] = ['longitude', 'latitude', 'distance'].map((name) =>
-      Number(request.query[name] ?? NaN),
-    ) as [number, number, number]
-    if (!(Math.abs(longitude) <= 180 && Math.abs(latitude) <= 90 && within > 0)) {
-      throw new Refusal(400, '没有收到有效的位置')
-    }
-    run(ctx.db, 'INSERT OR REPLACE INTO position VALUES (?, ?, ?, ?)', me, longitude, latitude, Date.now())
-    const others = all<Found>(
-      ctx.db,
-      `SELECT userId, displayName, portrait AS avatar, gender, longitude, latitude
+  serve(app, ctx) {
+    app.get<{ Querystring: Record<string, unknown> }>('/user/info/near', (request) => {
+      const me = request.me
+      const [longitude, latitude, within] = ['longitude', 'latitude', 'distance'].map((name) =>
+        Number(request.query[name] ?? NaN),
+      ) as [number, number, number]
+      if (!(Math.abs(longitude) <= 180 && Math.abs(latitude) <= 90 && within > 0)) {
+        throw new Refusal(400, '没有收到有效的位置')
+      }
+      run(ctx.db, 'INSERT OR REPLACE INTO position VALUES (?, ?, ?, ?)', me, longitude, latitude, Date.now())
+      const others = all<Found>(
+        ctx.db,
+        `SELECT userId, displayName, portrait AS avatar, gender, longitude, latitude
        FROM position JOIN user ON user.id = userId
        WHERE userId != ? AND deleted = 0 AND time > ? AND latitude BETWEEN ? AND ?`,
-      me,
-      Date.now() - 7 * 24 * 3600_000,
-      latitude - within / 111,
-      latitude + within / 111,
-    )
-    const people = others
-      // Whole hundreds of metres: enough to know who is near, too little to find a door.
-      .map(({ longitude: x, latitude: y, ...person }) => ({
-        ...person,
-        distance: Math.max(0.1, Math.round(kilometres(longitude, latitude, x, y) * 10) / 10),
-      }))
-      .filter((person) => person.distance <= within)
-      .sort((a, b) => a.distance - b.distance)
-    return ok(people.slice(0, 200))
-  })
+        me,
+        Date.now() - 7 * 24 * 3600_000,
+        latitude - within / 111,
+        latitude + within / 111,
+      )
+      const people = others
+        // Whole hundreds of metres: enough to know who is near, too little to find a door.
+        .map(({ longitude: x, latitude: y, ...person }) => ({
+          ...person,
+          distance: Math.max(0.1, Math.round(kilometres(longitude, latitude, x, y) * 10) / 10),
+        }))
+        .filter((person) => person.distance <= within)
+        .sort((a, b) => a.distance - b.distance)
+      return ok(people.slice(0, 200))
+    })
+  },
 }
 
 function kilometres(x1: number, y1: number, x2: number, y2: number) {

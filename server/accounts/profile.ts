@@ -14,25 +14,27 @@ const texts = {
 const profileTexts = { cover: 500, signature: 242, city: 60, school: 30, tags: 200 }
 
 /** The signed-in user's own record, and what others see of it. */
-export const profile: Feature = (app, ctx) => {
-  app.get('/user/info', (request) => {
-    const user = getUser(ctx.db, ctx.accounts.me(request))!
-    return ok({ ...shown(user), mobile: user.phone ?? '', address: user.address } satisfies OwnProfile)
-  })
+export const profile: Feature = {
+  name: 'profile',
+  serve(app, ctx) {
+    app.get('/user/info', (request) => {
+      const user = getUser(ctx.db, request.me)!
+      return ok({ ...shown(user), mobile: user.phone ?? '', address: user.address } satisfies OwnProfile)
+    })
 
-  app.post<{ Body: Record<string, unknown> | undefined }>('/user/info/complete', (request) => {
-    const id = ctx.accounts.me(request)
-    updateUser(ctx.db, id, changes(getUser(ctx.db, id)!, request.body ?? {}))
-    ctx.im.userChanged(id)
-    return ok()
-  })
+    app.post<{ Body: Record<string, unknown> | undefined }>('/user/info/complete', (request) => {
+      const id = request.me
+      updateUser(ctx.db, id, changes(getUser(ctx.db, id)!, request.body ?? {}))
+      ctx.im.userChanged(id)
+      return ok()
+    })
 
-  app.get<{ Params: { id: string } }>('/user/info/:id', (request) => {
-    ctx.accounts.me(request)
-    const user = getUser(ctx.db, request.params.id)
-    if (!user || user.deleted) throw new Refusal(404, '该用户不存在或已注销')
-    return ok(shown(user))
-  })
+    app.get<{ Params: { id: string } }>('/user/info/:id', (request) => {
+      const user = getUser(ctx.db, request.params.id)
+      if (!user || user.deleted) throw new Refusal(404, '该用户不存在或已注销')
+      return ok(shown(user))
+    })
+  },
 }
 
 const unfilled = { cover: '', signature: '', city: '', school: '', tags: '' }

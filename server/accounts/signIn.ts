@@ -1,6 +1,7 @@
 import type { FastifyRequest } from 'fastify'
 import { EndCode } from '../../src/native/im/protocol'
 import { Refusal, ok } from '../base/answers'
+import { open } from '../base/signedIn'
 import type { Context, Feature } from '../context'
 import { Codes } from './codes'
 import { hashPassword, PasswordTries } from './passwords'
@@ -11,53 +12,56 @@ type Fields = Record<string, unknown>
 const field = (fields: unknown, name: string) => String((fields as Fields | undefined)?.[name] ?? '')
 
 /** Signing in by SMS code or password, and changing the password. */
-export const signingIn: Feature = (app, ctx) => {
-  const codes = new Codes()
-  const tries = new PasswordTries()
+export const signingIn: Feature = {
+  name: 'signingIn',
+  serve(app, ctx) {
+    const codes = new Codes()
+    const tries = new PasswordTries()
 
-  app.get<{ Querystring: Fields }>('/auth/sms/send', (request) => {
-    const phone = field(request.query, 'phone')
-    if (!/^1\d{10}$/.test(phone)) throw new Refusal(400, '手机号码错误')
-    const code = codes.create(phone)
-    const text = `【Tessaly】验证码 ${code}，5 分钟内有效。请勿告诉他人。`
-    ctx.phones.sms(phoneOf(request), phone, text)
-    return ok()
-  })
+    app.get<{ Querystring: Fields }>('/auth/sms/send', open, (request) => {
+      const phone = field(request.query, 'phone')
+      if (!/^1\d{10}$/.test(phone)) throw new Refusal(400, '手机号码错误')
+      const code = codes.create(phone)
+      const text = `【Tessaly】验证码 ${code}，5 分钟内有效。请勿告诉他人。`
+      ctx.phones.sms(phoneOf(request), phone, text)
+      return ok()
+    })
 
-  app.post<{ Body: Fields }>('/auth/msg', ({ body }) => {
-    const phone = field(body, 'phone')
-    codes.use(phone, field(body, 'code'))
-    const user = findByPhone(ctx.db, phone) ?? createUser(ctx.db, { phone })
-    return signIn(ctx, user.id, body)
-  })
+    app.post<{ Body: Fields }>('/auth/msg', open, ({ body }) => {
+      const phone = field(body, 'phone')
+      codes.use(phone, field(body, 'code'))
+      const user = findByPhone(ctx.db, phone) ?? createUser(ctx.db, { phone })
+      return signIn(ctx, user.id, body)
+    })
 
-  app.post<{ Body: Fields }>('/auth/phone', async ({ body }) => {
-    const phone = field(body, 'phone')
-    const user = findByPhone(ctx.db, phone)
-    const right = await tries.check(phone, field(body, 'password'), user?.passwordHash)
-    if (!user || !right) throw new Refusal(400, '手机号或密码错误。没有设置过密码的账号请用验证码登录')
-    return signIn(ctx, user.id, body)
-  })
+    app.post<{ Body: Fields }>('/auth/phone', open, async ({ body }) => {
+      const phone = field(body, 'phone')
+      const user = findByPhone(ctx.db, phone)
+      const right = await tries.check(phone, field(body, 'password'), user?.passwordHash)
+      if (!user || !right) throw new Refusal(400, '手机号或密码错误。没有设置过密码的账号请用验证码登录')
+      return signIn(ctx, user.id, body)
+    })
 
-  app.post<{ Body: Fields }>('/up/resetByCode', async ({ body }) => {
-    const password = newPassword(body)
-    const phone = field(body, 'mobile')
-    codes.use(phone, field(body, 'resetCode'))
-    const user = findByPhone(ctx.db, phone)
-    if (!user) throw new Refusal(404, '该手机号还没有账号，请用验证码登录')
-    updateUser(ctx.db, user.id, { passwordHash: await hashPassword(password) })
-    tries.forget(phone)
-    return ok()
-  })
+    app.post<{ Body: Fields }>('/up/resetByCode', open, async ({ body }) => {
+      const password = newPassword(body)
+      const phone = field(body, 'mobile')
+      codes.use(phone, field(body, 'resetCode'))
+      const user = findByPhone(ctx.db, phone)
+      if (!user) throw new Refusal(404, '该手机号还没有账号，请用验证码登录')
+      updateUser(ctx.db, user.id, { passwordHash: await hashPassword(password) })
+      tries.forget(phone)
+      return ok()
+    })
 
-  app.post<{ Body: Fields }>('/up/resetByOldPwd', async (request) => {
-    const user = getUser(ctx.db, ctx.accounts.me(request))!
-    const password = newPassword(request.body)
-    const right = await tries.check(user.phone ?? '', field(request.body, 'oldPassword'), user.passwordHash)
-    if (!right) throw new Refusal(400, '原密码错误')
-    updateUser(ctx.db, user.id, { passwordHash: await hashPassword(password) })
-    return ok()
-  })
+    app.post<{ Body: Fields }>('/up/resetByOldPwd', async (request) => {
+      const user = getUser(ctx.db, request.me)!
+      const password = newPassword(request.body)
+      const right = await tries.check(user.phone ?? '', field(request.body, 'oldPassword'), user.passwordHash)
+      if (!right) throw new Refusal(400, '原密码错误')
+      updateUser(ctx.db, user.id, { passwordHash: await hashPassword(password) })
+      return ok()
+    })
+  },
 }
 
 function phoneOf(request: FastifyRequest) {

@@ -1,6 +1,7 @@
 import { randomInt, randomUUID } from 'node:crypto'
 import type Database from 'libsql'
 import { first, run } from '../base/sql'
+import type { Step } from '../base/tables'
 import { pleasantName } from './pleasantName'
 
 type Db = Database.Database
@@ -41,8 +42,8 @@ type Row = Omit<User, 'profile'> & { profile: string }
 
 export const FILE_HELPER = 'cvk_file_transfer'
 
-export function createUserTable(db: Db) {
-  db.exec(`
+export const userTables: Step[] = [
+  `
     CREATE TABLE IF NOT EXISTS user (
       id TEXT PRIMARY KEY,
       phone TEXT UNIQUE,
@@ -61,11 +62,13 @@ export function createUserTable(db: Db) {
       v INTEGER NOT NULL DEFAULT 0,
       profile TEXT NOT NULL DEFAULT '{}',
       passwordHash TEXT NOT NULL DEFAULT ''
-    )`)
-  if (!getUser(db, FILE_HELPER)) {
-    createUser(db, { id: FILE_HELPER, veyraId: FILE_HELPER, displayName: '文件传输助手' })
-  }
-}
+    )`,
+  (db) => {
+    if (!getUser(db, FILE_HELPER)) {
+      createUser(db, { id: FILE_HELPER, veyraId: FILE_HELPER, displayName: '文件传输助手' })
+    }
+  },
+]
 
 export function getUser(db: Db, id: string) {
   return userFrom(first<Row>(db, 'SELECT * FROM user WHERE id = ?', id))

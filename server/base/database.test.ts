@@ -2,34 +2,47 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
-import { openDatabase, setVersion, versionOf } from './database'
+import { openDatabase, transaction } from './database'
+import { type Step, updateTables } from './tables'
 
 const folder = mkdtempSync(join(tmpdir(), 'database-'))
 afterAll(() => rmSync(folder, { recursive: true }))
 
 /** The rows of the table `pet` after a start with these steps. */
-function start(...steps: string[]) {
-  const { db, close } = openDatabase(folder, false, steps)
+function start(...tables: Step[]) {
+  const { db, close } = openDatabase(folder)
   try {
-    if (!versionOf(db)) {
-      db.exec('CREATE TABLE pet (name TEXT)')
-      setVersion(db, steps)
-    }
+    updateTables(db, [
+      { name: 'home', tables: ['CREATE TABLE home (pet TEXT)'] },
+      { name: 'pets', tables },
+    ])
     return db.prepare('SELECT * FROM pet').all()
   } finally {
     close()
   }
 }
 
-test('people keep their data when tables change', () => {
-  const once = `INSERT INTO pet VALUES ('Tom')`
+test('new and old databases go through the same steps, once each, and people keep their data', () => {
+  const create = 'CREATE TABLE pet (name TEXT)'
+  const tom: Step = (db) => void db.exec(`INSERT INTO pet VALUES ('Tom')`)
   const colour = `ALTER TABLE pet ADD COLUMN colour TEXT DEFAULT 'grey'`
-  expect(start(once)).toEqual([]) // a new database has the present tables
-  expect(start(once, once)).toEqual([{ name: 'Tom' }])
-  expect(start(once, once, colour)).toEqual([{ name: 'Tom', colour: 'grey' }])
-  expect(start(once, once, colour)).toHaveLength(1)
+  expect(start(create)).toEqual([])
+  expect(start(create, tom)).toEqual([{ name: 'Tom' }])
+  expect(start(create, tom, colour)).toEqual([{ name: 'Tom', colour: 'grey' }])
+  expect(start(create, tom, colour)).toHaveLength(1)
 
-  expect(() => start(once, once, colour, 'DELETE FROM pet', 'nonsense')).toThrow()
-  expect(start(once, once, colour)).toHaveLength(1)
-  expect(() => start(once)).toThrow('更高版本')
+  expect(() => start(create, tom, colour, 'DELETE FROM pet', 'nonsense')).toThrow()
+  expect(start(create, tom, colour)).toHaveLength(1)
+  expect(() => start(create)).toThrow('更高版本')
+})
+
+test('a transaction that would wait changes nothing', () => {
+  const { db, close } = openDatabase(folder)
+  const slow = async () => {
+    db.exec('DELETE FROM pet')
+    await Promise.resolve()
+  }
+  expect(() => transaction(db, slow)).toThrow(TypeError)
+  expect(db.prepare('SELECT * FROM pet').all()).toHaveLength(1)
+  close()
 })

@@ -6,22 +6,15 @@ import { CannotStart } from './cannotStart'
 const FILE = 'tessaly.db'
 const LOCK = 'in-use'
 
-/**
- * What brings the tables of earlier versions up to date: one SQL text for each change, in order, as
- * `ALTER TABLE grp ADD COLUMN colour TEXT NOT NULL DEFAULT ''`. New ones go to the end, old ones stay as they are.
- * New tables and indexes need none: the features create what is missing.
- */
-const changes: string[] = []
-
 /** Opens the database in `folder`, which is made when it isn't there. `fresh` deletes what the folder held. */
-export function openDatabase(folder: string, fresh = false, steps = changes) {
+export function openDatabase(folder: string, fresh = false) {
   const file = join(folder, FILE)
   let release = () => {}
   try {
     mkdirSync(folder, { recursive: true })
     release = lock(folder)
     if (fresh) empty(folder)
-    const db = open(file, steps)
+    const db = open(file)
     const close = () => {
       db.pragma('wal_checkpoint(TRUNCATE)')
       db.close()
@@ -53,42 +46,18 @@ function empty(folder: string) {
   }
 }
 
-function open(file: string, steps: string[]) {
+function open(file: string) {
   const db = new Database(file)
   try {
     db.pragma('journal_mode = WAL')
     db.pragma('synchronous = NORMAL')
     const [found] = db.pragma('quick_check(1)') as { quick_check: string }[]
     if (found?.quick_check !== 'ok') throw Object.assign(new Error('damaged'), { code: 'SQLITE_CORRUPT' })
-    update(db, steps)
     return db
   } catch (error) {
     db.close()
     throw error
   }
-}
-
-/** 0 until a scene has filled the database, then 1 and one more for each step that it has been through. */
-export function versionOf(db: Database.Database): number {
-  const [row] = db.pragma('user_version') as [{ user_version: number }]
-  return row.user_version
-}
-
-/** Says that the database has the present tables. */
-export function setVersion(db: Database.Database, steps = changes) {
-  db.pragma(`user_version = ${steps.length + 1}`)
-}
-
-function update(db: Database.Database, steps: string[]) {
-  const version = versionOf(db)
-  if (version > steps.length + 1) {
-    throw new CannotStart('这些数据来自更高版本的 Tessaly，未作改动。请更新程序，或用 --data 换一个文件夹。')
-  }
-  if (!version) return
-  transaction(db, () => {
-    for (const step of steps.slice(version - 1)) db.exec(step)
-    setVersion(db, steps)
-  })
 }
 
 function codeOf(error: unknown) {
@@ -114,7 +83,10 @@ function explained(error: unknown, folder: string, file: string) {
 let depth = 0
 const waiting: (() => void)[] = []
 
-/** All of `work` or nothing of it. Inside another transaction it is a part of that one. */
+/**
+ * All of `work` or nothing of it. Inside another transaction it is a part of that one. Work that waits is refused:
+ * what came after its first `await` would stand outside.
+ */
 export function transaction<T>(db: Database.Database, work: () => T): T {
   const nested = db.inTransaction
   const name = `part${++depth}`
@@ -123,6 +95,7 @@ export function transaction<T>(db: Database.Database, work: () => T): T {
   let result: T
   try {
     result = work()
+    if (result instanceof Promise) throw new TypeError("a transaction can't wait")
     db.exec(nested ? `RELEASE ${name}` : 'COMMIT')
   } catch (error) {
     waiting.length = before

@@ -1,6 +1,7 @@
 import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto'
 import type { Database } from 'libsql'
-import { operation, text, whole } from './arguments'
+import { text, whole } from '../base/checks'
+import { operation } from './arguments'
 import { Refused, type Call } from './call'
 import { codes } from './codes'
 import { first, run } from '../base/sql'

@@ -1,4 +1,6 @@
-import { flag, ids, operation, text } from './arguments'
+import type { Database } from 'libsql'
+import { flag, ids, text } from '../base/checks'
+import { operation } from './arguments'
 import { Refused } from './call'
 import { codes } from './codes'
 import { channelRows } from './peopleRows'
@@ -17,4 +19,17 @@ export const channels = {
     run(db, sql, channelId, me, Number(listen), call.v())
     call.tell([me], { channels: channelRows(db, me, [channelId]) })
   }),
+}
+
+/** Opens a channel that everybody named listens to. */
+export function openChannel(
+  db: Database,
+  channel: { id: string; name: string; portrait: string; desc: string; owner: string },
+  listeners: string[],
+) {
+  const { id, name, portrait, desc, owner } = channel
+  const sql = `INSERT INTO channel (channelId, name, portrait, "desc", owner, status, extra, updateDt, v)
+    VALUES (?, ?, ?, ?, ?, 0, '', ?, 0)`
+  run(db, sql, id, name, portrait, desc, owner, Date.now())
+  for (const userId of listeners) run(db, 'INSERT INTO listener VALUES (?, ?, 1, 0)', id, userId)
 }

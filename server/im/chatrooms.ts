@@ -1,5 +1,6 @@
 import type { Database } from 'libsql'
-import { operation, text } from './arguments'
+import { text } from '../base/checks'
+import { operation } from './arguments'
 import { Refused } from './call'
 import { codes } from './codes'
 import { first, run } from '../base/sql'

@@ -7,7 +7,8 @@ import {
   type ReadRow,
   SettingScope,
 } from '../../src/native/im/protocol'
-import { conversation, flag, operation, text, whole } from './arguments'
+import { flag, text, whole } from '../base/checks'
+import { conversation, operation } from './arguments'
 import type { Call } from './call'
 import { peopleIn, seenBy } from './posting'
 import { all, first, run } from '../base/sql'

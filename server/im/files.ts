@@ -1,5 +1,6 @@
 import type { ConversationKey } from '../../src/native/im/protocol'
-import { conversation, count, operation, text, whole } from './arguments'
+import { count, text, whole } from '../base/checks'
+import { conversation, operation } from './arguments'
 import { ofUser } from './history'
 import { all } from '../base/sql'
 

@@ -8,14 +8,14 @@ function words(messages: { from: string; content: { type: number; searchableCont
 
 test('a friend request and its acceptance reach both, with the greeting in their conversation', () => {
   const { im, state } = testServer('an', 'bo')
-  im.act('an').sendFriendRequest!('bo', '我是小安', '')
-  expect(() => im.act('an').sendFriendRequest!('bo', '再来一次', '')).toThrow('16')
+  im.act('an').sendFriendRequest('bo', '我是小安', '')
+  expect(() => im.act('an').sendFriendRequest('bo', '再来一次', '')).toThrow('16')
   expect(state('bo').requests).toMatchObject([
     { direction: 1, target: 'an', reason: '我是小安', status: 0, readStatus: 0 },
   ])
   expect(state('bo').users.map((row) => row.uid)).toContain('an')
 
-  im.act('bo').handleFriendRequest!('an', true, '')
+  im.act('bo').handleFriendRequest('an', true)
   for (const [me, other, direction] of [
     ['an', 'bo', 0],
     ['bo', 'an', 1],
@@ -30,20 +30,20 @@ test('a friend request and its acceptance reach both, with the greeting in their
       ['bo', 93, undefined],
     ])
   }
-  expect(() => im.act('bo').handleFriendRequest!('an', true, '')).toThrow('refused')
-  expect(() => im.act('an').sendFriendRequest!('bo', '', '')).toThrow('refused')
+  expect(() => im.act('bo').handleFriendRequest('an', true)).toThrow('refused')
+  expect(() => im.act('an').sendFriendRequest('bo', '', '')).toThrow('refused')
 })
 
 test('a declined request can be made again; a deleted friendship ends for both', () => {
   const { im, state } = testServer('an', 'bo')
-  im.act('an').sendFriendRequest!('bo', '', '')
-  im.act('bo').handleFriendRequest!('an', false, '')
+  im.act('an').sendFriendRequest('bo', '', '')
+  im.act('bo').handleFriendRequest('an', false)
   expect(state('an').requests).toMatchObject([{ status: 3 }])
-  im.act('an').sendFriendRequest!('bo', '', '')
-  im.act('bo').handleFriendRequest!('an', true, '')
+  im.act('an').sendFriendRequest('bo', '', '')
+  im.act('bo').handleFriendRequest('an', true)
 
-  im.act('an').setFriendAlias!('bo', '老波')
-  im.act('an').deleteFriend!('bo')
+  im.act('an').setFriendAlias('bo', '老波')
+  im.act('an').deleteFriend('bo')
   expect(state('an').friends).toContainEqual(
     expect.objectContaining({ uid: 'bo', gone: true, alias: '老波' }),
   )
@@ -52,18 +52,18 @@ test('a declined request can be made again; a deleted friendship ends for both',
 
 test('two who ask each other are friends as soon as one says yes', () => {
   const { im, state } = testServer('an', 'bo')
-  im.act('an').sendFriendRequest!('bo', '', '')
-  im.act('bo').sendFriendRequest!('an', '', '')
-  im.act('an').handleFriendRequest!('bo', true, '')
+  im.act('an').sendFriendRequest('bo', '', '')
+  im.act('bo').sendFriendRequest('an', '', '')
+  im.act('an').handleFriendRequest('bo', true)
   expect(state('an').requests.map((row) => row.status)).toEqual([1, 1])
 })
 
 test('whoever is on the blacklist can ask nothing', () => {
   const { im } = testServer('an', 'bo')
-  im.act('bo').setBlackList!('an', true)
-  expect(() => im.act('an').sendFriendRequest!('bo', '', '')).toThrow('refused')
-  im.act('bo').setBlackList!('an', false)
-  im.act('an').sendFriendRequest!('bo', '', '')
+  im.act('bo').setBlackList('an', true)
+  expect(() => im.act('an').sendFriendRequest('bo', '', '')).toThrow('refused')
+  im.act('bo').setBlackList('an', false)
+  im.act('an').sendFriendRequest('bo', '', '')
 })
 
 test('the file helper is a friend whom nobody can ask or delete', () => {
@@ -71,15 +71,19 @@ test('the file helper is a friend whom nobody can ask or delete', () => {
   const helper = 'cvk_file_transfer'
   expect(state('an').friends).toMatchObject([{ uid: helper, gone: false }])
   expect(state('an').users.map((row) => row.uid)).toContain(helper)
-  for (const operation of ['sendFriendRequest', 'deleteFriend', 'setFriendAlias']) {
-    expect(() => im.act('an')[operation]!(helper, 'x', '')).toThrow('refused')
-  }
+  const an = im.act('an')
+  const tries = [
+    () => an.sendFriendRequest(helper, 'x', ''),
+    () => an.deleteFriend(helper),
+    () => an.setFriendAlias(helper, 'x'),
+  ]
+  for (const attempt of tries) expect(attempt).toThrow('refused')
 })
 
 test('people are found by whole phone number, public number and name, and their numbers stay secret', () => {
   const { db, im, state } = testServer('an', 'bo', 'bob')
   updateUser(db, 'bo', { phone: '13911112222', veyraId: '70001' })
-  const search = (keyword: string, page = 0) => im.act('an').searchUser!(keyword, 0, page)
+  const search = (keyword: string, page = 0) => im.act('an').searchUser(keyword, 0, page)
   expect(search('13911112222')).toEqual(['bo'])
   expect(search('1391111')).toEqual([])
   expect(search('70001')).toEqual(['bo'])
@@ -87,7 +91,7 @@ test('people are found by whole phone number, public number and name, and their 
   expect(search('bo', 1)).toEqual([])
   expect(search(' ')).toEqual([])
 
-  im.act('an').sendFriendRequest!('bo', '', '')
+  im.act('an').sendFriendRequest('bo', '', '')
   expect(state('an').users.find((row) => row.uid === 'bo')!.mobile).toBe('')
   expect(state('bo').users.find((row) => row.uid === 'bo')!.mobile).toBe('13911112222')
 })

@@ -1,6 +1,7 @@
 import type { Database } from 'libsql'
 import { FILE_HELPER, getUser } from '../accounts/users'
-import { flag, operation, text } from './arguments'
+import { flag, text } from '../base/checks'
+import { operation } from './arguments'
 import { Refused, type Call } from './call'
 import { codes } from './codes'
 import { friendAddedNotice, greetingNotice, greetingText } from './notices'

@@ -10,7 +10,7 @@ const group = 'g1'
 function groupOf(extra = '') {
   const server = testServer('own', 'man', 'mem', 'mate', 'out')
   const as = server.im.act
-  as('own').createGroup!(group, 2, '徒步', '', extra, ['man', 'mem', 'mate'], '')
+  as('own').createGroup(group, 2, '徒步', '', extra, ['man', 'mem', 'mate'], '')
   as('own').setGroupManager!(group, true, ['man'])
   return { ...server, as }
 }
@@ -37,7 +37,7 @@ test.each(may)('%s %j is for: %s', (operation, args, who) => {
     const { as, state } = groupOf()
     const before = JSON.stringify(state('mate').groups)
     try {
-      as(userId)[operation]!(...args)
+      ;(as(userId) as any)[operation](...args)
       return true
     } catch {
       expect(JSON.stringify(state('mate').groups)).toBe(before)
@@ -85,7 +85,7 @@ test('whoever leaves a group sees no more of it than its face', () => {
   expect(rows.settings).toMatchObject([{ scope: '6', key: group, value: '0' }])
   expect(state('mate').members.map((row) => row.memberId)).toEqual(['own', 'man', 'mate'])
 
-  as('own').dismissGroup!(group)
+  as('own').dismissGroup(group)
   expect(state('mate')).toMatchObject({ members: [], groups: [{ deleted: 1 }] })
   expect(() => as('mate').addMembers!(group, ['mate'], '')).toThrow(`${codes.unknown}`)
 })
@@ -106,12 +106,12 @@ test('the members read what happened to their group', () => {
   const { as, state } = groupOf()
   as('mem').addMembers!(group, ['out'], '')
   as('man').kickoffMembers!(group, ['out'])
-  as('mem').quitGroup!(group)
+  as('mem').quitGroup(group)
   as('man').modifyGroupInfo!(group, 0, '登山')
   as('man').modifyGroupInfo!(group, 0, '登山')
   as('own').modifyGroupInfo!(group, 2, '{}')
   as('own').modifyGroupMemberExtra!(group, 'own', '{}')
-  as('own').transferGroup!(group, 'man')
+  as('own').transferGroup(group, 'man')
   expect(state('mate').messages.map(read)).toEqual([
     'own创建了群组 徒步',
     'own把  man 设置为了管理员',
@@ -129,9 +129,9 @@ test('a group takes only people who exist, and ten managers at most', () => {
   const people = Array.from({ length: 12 }, (_, i) => `p${i}`)
   const { im } = testServer('own', ...people)
   const as = im.act('own')
-  expect(() => as.createGroup!('', 2, 'x', '', '', ['nobody'], '')).toThrow(`${codes.unknown}`)
-  const id = as.createGroup!('', 2, 'x', '', '', people, '')
+  expect(() => as.createGroup('', 2, 'x', '', '', ['nobody'], '')).toThrow(`${codes.unknown}`)
+  const id = as.createGroup('', 2, 'x', '', '', people, '')
   expect(() => as.setGroupManager!(id, true, people)).toThrow(`${codes.refused}`)
   as.setGroupManager!(id, true, people.slice(0, 10))
-  expect(() => as.createGroup!(id, 2, 'again', '', '', [], '')).toThrow(`${codes.refused}`)
+  expect(() => as.createGroup(id, 2, 'again', '', '', [], '')).toThrow(`${codes.refused}`)
 })

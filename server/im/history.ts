@@ -1,6 +1,7 @@
 import type { Database } from 'libsql'
 import type { MessageRow, Wanted } from '../../src/native/im/protocol'
-import { conversation, count, numbers, operation, text, whole } from './arguments'
+import { count, listOf, text, whole } from '../base/checks'
+import { conversation, operation } from './arguments'
 import { find } from './conversations'
 import { all, first } from '../base/sql'
 
@@ -59,7 +60,7 @@ export const history = {
   getMessage: operation([whole], ({ db, me }, id) => messageOf(db, me, uidOf(db, me, id))),
 
   /** The conversations in which something is found, with the message where it is a single one. */
-  searchConversation: operation([text, numbers, numbers], ({ db, me }, keyword, types, lines) =>
+  searchConversation: operation([text, listOf(whole), listOf(whole)], ({ db, me }, keyword, types, lines) =>
     all<Found & { count: number; timestamp: number }>(
       db,
       `SELECT ${row} AS row, count(*) AS count, max(m.timestamp) AS timestamp FROM ${ofConversation}
@@ -123,7 +124,7 @@ function wanted(value: unknown): Wanted {
     time: time === undefined ? undefined : whole(time),
     after: !!after,
     offset: whole(offset),
-    types: numbers(types ?? []),
+    types: listOf(whole)(types ?? []),
     withUser: text(withUser),
     keyword: text(keyword),
   }

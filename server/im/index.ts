@@ -11,18 +11,29 @@ import type {
 } from '../../src/native/im/protocol'
 import type { Accounts } from '../accounts'
 import { afterCommit, transaction } from '../base/database'
-import { Refused } from './call'
+import { type Call, Refused } from './call'
 import { quitChatrooms } from './chatrooms'
 import { codes } from './codes'
-import { operations } from './operations'
-import { createPeopleTables } from './peopleTables'
+import { byName, type operations } from './operations'
+import { peopleTables } from './peopleTables'
 import { friendIds } from './rights'
+import { Malformed } from '../base/checks'
 import { first, run } from '../base/sql'
+import type { Tables } from '../base/tables'
 import { conversationRow, stateFrame } from './state'
-import { createMessageTables } from './messageTables'
+import { messageTables } from './messageTables'
 import { type Shared, Task } from './task'
 import { userChanged } from './users'
 import { type Window, Windows } from './windows'
+
+type Operations = typeof operations
+
+/** The operations, without what the server adds to each. */
+type Acting = {
+  [Name in keyof Operations]: Operations[Name] extends (call: Call, ...args: infer Args) => infer Result
+    ? (...args: Args) => Result
+    : never
+}
 
 export interface ImServer {
   /** Takes over a socket that has just been opened at the IM server's address. */
@@ -32,7 +43,7 @@ export interface ImServer {
   /** Ends the connections of a sign-in and tells the phone why. */
   endSession(imToken: string, code: EndCode): void
   /** Does an operation as a user, under the same rules as for clients, now or at a past time; throws `Refused`. */
-  act(userId: string, time?: number): Record<string, (...args: any[]) => any>
+  act(userId: string, time?: number): Acting
   /** Writes a message, at a past time if one is given, and answers its uid. */
   send(from: string, conversation: ConversationKey, payload: Payload, time?: number): string
   close(): void
@@ -42,9 +53,12 @@ export interface ImServer {
 const PING_EVERY = 15_000
 const HELLO_WITHIN = 10_000
 
+export const imTables: Tables[] = [
+  { name: 'people', tables: peopleTables },
+  { name: 'messages', tables: messageTables },
+]
+
 export function createImServer(db: Database, accounts: Pick<Accounts, 'byImToken' | 'imTokenEnd'>): ImServer {
-  createPeopleTables(db)
-  createMessageTables(db)
   const windows = new Windows(complete)
   const shared: Shared = {
     db,
@@ -80,7 +94,7 @@ export function createImServer(db: Database, accounts: Pick<Accounts, 'byImToken
 
   function answer(window: Window, { key, op, args }: Do): Done {
     const { userId } = window
-    if (!Object.hasOwn(operations, op) || !Number.isSafeInteger(key) || !Array.isArray(args)) {
+    if (!Object.hasOwn(byName, op) || !Number.isSafeInteger(key) || !Array.isArray(args)) {
       return { key, code: codes.malformed }
     }
     const known = first<{ answer: string }>(
@@ -92,9 +106,10 @@ export function createImServer(db: Database, accounts: Pick<Accounts, 'byImToken
     if (known) return { key, code: 0, value: JSON.parse(known.answer) }
     const task = new Task(shared, userId, key, window)
     try {
-      return { key, code: 0, value: perform(task, () => operations[op]!(task, ...(args as never[]))) }
+      return { key, code: 0, value: perform(task, () => byName[op]!(task, ...(args as never[]))) }
     } catch (error) {
       if (error instanceof Refused) return { key, code: error.code }
+      if (error instanceof Malformed) return { key, code: codes.malformed }
       console.error(`im: ${op} failed`, error)
       return { key, code: codes.refused }
     }
@@ -192,17 +207,14 @@ export function createImServer(db: Database, accounts: Pick<Accounts, 'byImToken
     },
 
     act: (userId, time) =>
-      new Proxy(
-        {},
-        {
-          get:
-            (_, op: string) =>
-            (...args: never[]) => {
-              const task = new Task(shared, userId, 0, undefined, time)
-              return perform(task, () => operations[op]!(task, ...args))
-            },
-        },
-      ),
+      new Proxy({} as Acting, {
+        get:
+          (_, op: string) =>
+          (...args: never[]) => {
+            const task = new Task(shared, userId, 0, undefined, time)
+            return perform(task, () => byName[op]!(task, ...args))
+          },
+      }),
 
     send(from, conversation, payload, timestamp) {
       const task = new Task(shared, from)

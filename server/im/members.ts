@@ -1,7 +1,8 @@
 import type { Database } from 'libsql'
 import { MessageContentType } from '../../src/cvk/messages/contentTypes'
 import { MemberType } from '../../src/native/im/protocol'
-import { flag, ids, operation, text } from './arguments'
+import { flag, ids, text } from '../base/checks'
+import { operation } from './arguments'
 import { Refused } from './call'
 import { codes } from './codes'
 import {

@@ -1,11 +1,11 @@
-import type { Database } from 'libsql'
+import type { Step } from '../base/tables'
 
 /**
  * Messages, each user's copies of them and conversations. Uids and change numbers come from one counter, so a
  * message whose `v` is above its uid was changed after it was sent.
  */
-export function createMessageTables(db: Database) {
-  db.exec(`
+export const messageTables: Step[] = [
+  `
     CREATE TABLE IF NOT EXISTS message (
       uid INTEGER PRIMARY KEY,
       v INTEGER NOT NULL,
@@ -64,6 +64,5 @@ export function createMessageTables(db: Database) {
     ) WITHOUT ROWID;
 
     CREATE TABLE IF NOT EXISTS counter (value INTEGER NOT NULL);
-    INSERT INTO counter SELECT 0 WHERE NOT EXISTS (SELECT 1 FROM counter);
-  `)
-}
+    INSERT INTO counter SELECT 0 WHERE NOT EXISTS (SELECT 1 FROM counter);`,
+]

@@ -265,7 +265,7 @@ test('what a client may not do is refused, and costs nobody anything', async () 
 test('nobody outside a group learns who reads it, or tells it of own reading', async () => {
   const group = {
     type: 1,
-    target: server.im.act('an').createGroup!('', 2, '读书', '', '', ['bo'], ''),
+    target: server.im.act('an').createGroup('', 2, '读书', '', '', ['bo'], ''),
     line: 0,
   }
   const [an, bo, cy] = [open('an'), open('bo'), open('cy')]
@@ -277,16 +277,16 @@ test('nobody outside a group learns who reads it, or tells it of own reading', a
     phone.getConversationRead(group)
   }
   await vi.waitFor(() => expect(an.getConversationRead(group)).toMatchObject([{ key: 'bo' }]))
-  const reads = server.im.act('cy').getConversationRead!
+  const reads = server.im.act('cy').getConversationRead
   expect(reads(group)).toEqual([])
-  server.im.act('cy').readConversation!(group, 9999)
+  server.im.act('cy').readConversation(group, 9999)
   await new Promise((resolve) => setTimeout(resolve, 50))
   expect(an.getConversationRead(group)).toHaveLength(1)
 })
 
 test('a conversation that was put away comes back with what was said last', async () => {
   server.im.send('bo', to('an'), text('早'))
-  server.im.act('an').removeConversation!(to('bo'), 9999)
+  server.im.act('an').removeConversation(to('bo'), 9999, false)
   const wire = line()
   const an = open('an', wire)
   await connected(an)
@@ -347,7 +347,7 @@ test('a refused message stays until the user deletes it, also over a reload', as
   const storage = memoryStorage()
   const before = open('an', line(), storage)
   await connected(before)
-  server.im.act('bo').setBlackList!('an', true)
+  server.im.act('bo').setBlackList('an', true)
   await expect(send(before, 'bo', text('在吗'))).rejects.toBe(7)
   before.disconnect()
 
@@ -355,7 +355,7 @@ test('a refused message stays until the user deletes it, also over a reload', as
   await connected(an)
   const [failed] = an.getMessages(to('bo'), [], 0, true, 20, '')
   expect(failed).toMatchObject({ status: 2, content: text('在吗') })
-  server.im.act('bo').setBlackList!('an', false)
+  server.im.act('bo').setBlackList('an', false)
   expect(an.deleteMessage(failed!.messageId)).toBe(true)
   await send(an, 'bo', failed!.content)
   expect(await scrolledBack(an, 'bo')).toEqual(['在吗'])

@@ -1,5 +1,6 @@
 import { ConversationType } from '../../src/native/im/protocol'
-import { ids, operation, whole } from './arguments'
+import { ids, whole } from '../base/checks'
+import { operation } from './arguments'
 import type { Call } from './call'
 import { memberIds } from './rights'
 

@@ -15,7 +15,7 @@ import { settings } from './settings'
 import { users } from './users'
 
 /** All that clients can ask for, by name. */
-export const operations: Record<string, Operation> = {
+export const operations = {
   ...conversations,
   ...messages,
   ...history,
@@ -31,3 +31,6 @@ export const operations: Record<string, Operation> = {
   ...online,
   ...applications,
 }
+
+/** The same for a name that came from outside. */
+export const byName: Record<string, Operation> = operations

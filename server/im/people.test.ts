@@ -97,8 +97,8 @@ test('strangers are asked for in one go, and told of once', async () => {
 
 test('friends see each other come and go, others when they watch', async () => {
   const server = testServer('an', 'bo', 'cy')
-  server.im.act('an').sendFriendRequest!('bo', '', '')
-  server.im.act('bo').handleFriendRequest!('an', true)
+  server.im.act('an').sendFriendRequest('bo', '', '')
+  server.im.act('bo').handleFriendRequest('an', true)
   const [an, bo, cy] = (await connect(server, 'an', 'bo', 'cy')) as [Phone, Phone, Phone]
   const seen = (phone: Phone, id: string) =>
     phone.told
@@ -115,7 +115,7 @@ test('friends see each other come and go, others when they watch', async () => {
 
 test('a new name reaches whoever knows the person', async () => {
   const server = testServer('an', 'bo', 'cy')
-  server.im.act('an').createGroup!('g', 2, '徒步', '', '', ['bo'], '')
+  server.im.act('an').createGroup('g', 2, '徒步', '', '', ['bo'], '')
   const [an, bo, cy] = (await connect(server, 'an', 'bo', 'cy')) as [Phone, Phone, Phone]
   await an.modifyMyInfo(0, '小安')
   expect(an.getUserInfo('an', false, '')).toMatchObject({ displayName: '小安' })
@@ -125,7 +125,7 @@ test('a new name reaches whoever knows the person', async () => {
 
 test('a chatroom holds who joined it, over a lost connection but not a new start of the app', async () => {
   const server = testServer('an', 'bo')
-  server.im.act('an').sendFriendRequest!('bo', '', '')
+  server.im.act('an').sendFriendRequest('bo', '', '')
   const [an, bo] = (await connect(server, 'an', 'bo')) as [Phone, Phone]
   await expect(an.getChatroomInfo('room', 0)).rejects.toBe(17)
   const visitors = async () => (await an.getChatroomInfo('room', 0)).memberCount

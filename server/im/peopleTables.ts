@@ -1,11 +1,11 @@
-import type { Database } from 'libsql'
+import type { Step } from '../base/tables'
 
 /**
  * Who knows whom, and under which settings. `v` is the change number of a row's last change. A friendship or
  * block that ended stays as a row, so that its end has a number too; a membership is deleted.
  */
-export function createPeopleTables(db: Database) {
-  db.exec(`
+export const peopleTables: Step[] = [
+  `
     CREATE TABLE IF NOT EXISTS friend (
       userId TEXT NOT NULL,
       friendId TEXT NOT NULL,
@@ -115,6 +115,5 @@ export function createPeopleTables(db: Database) {
       appId TEXT NOT NULL,
       userId TEXT NOT NULL,
       expires INTEGER NOT NULL
-    );
-  `)
-}
+    );`,
+]

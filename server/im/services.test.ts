@@ -3,12 +3,13 @@ import { expect, test } from 'vitest'
 import { getUser } from '../accounts/users'
 import { redeemAuthCode } from './applications'
 import { codes } from './codes'
+import { Malformed } from '../base/checks'
 import { testServer } from './testServer'
 
 test('an application learns once, and alone, who its code stands for', () => {
   const { db, im } = testServer('an')
   db.exec(`INSERT INTO application VALUES ('shop', 1, 'shop.example', 'secret')`)
-  const ask = im.act('an').getAuthCode!
+  const ask = im.act('an').getAuthCode
   expect(() => ask('shop', 1, 'other.example')).toThrow(`${codes.notAllowed}`)
   expect(() => ask('nobody', 1, '')).toThrow(`${codes.unknown}`)
   const code = ask('shop', 1, 'shop.example')
@@ -22,7 +23,7 @@ test('only the signature of an application itself is accepted, and not for long'
   db.exec(`INSERT INTO application VALUES ('shop', 1, '', 'secret')`)
   const config = (time: number, secret: string, appId = 'shop', type = 1) => {
     const signature = createHmac('sha256', secret).update(`${appId}|${time}|n`).digest('hex')
-    return im.act('an').configApplication!(appId, type, String(time), 'n', signature)
+    return im.act('an').configApplication(appId, type, String(time), 'n', signature)
   }
   config(Date.now(), 'secret')
   expect(() => config(Date.now(), 'guess')).toThrow(`${codes.notAllowed}`)
@@ -32,7 +33,7 @@ test('only the signature of an application itself is accepted, and not for long'
 
 test('a user changes the own record, but no phone number without its code', () => {
   const { db, im } = testServer('an')
-  const change = im.act('an').modifyMyInfo!
+  const change = im.act('an').modifyMyInfo
   change(0, '小安')
   change(2, '2')
   expect(getUser(db, 'an')).toMatchObject({ displayName: '小安', gender: 2 })
@@ -42,11 +43,11 @@ test('a user changes the own record, but no phone number without its code', () =
 
 test('arguments that no phone sends are refused before they reach the database', () => {
   const { im } = testServer('an', 'bo')
-  const as = im.act('an')
+  const as: Record<string, any> = im.act('an')
   for (const odd of [{}, [], true]) {
-    expect(() => as.setUserSetting!(odd, 'k', 'v')).toThrow(`${codes.malformed}`)
-    expect(() => as.sendFriendRequest!('bo', odd, '')).toThrow(`${codes.malformed}`)
+    expect(() => as.setUserSetting(odd, 'k', 'v')).toThrow(Malformed)
+    expect(() => as.sendFriendRequest('bo', odd, '')).toThrow(Malformed)
   }
-  expect(() => as.createGroup!('', 'x', '', '', '', [], '')).toThrow(`${codes.malformed}`)
-  expect(() => as.createGroup!('', 2, '', '', '', 'bo', '')).toThrow(`${codes.malformed}`)
+  expect(() => as.createGroup('', 'x', '', '', '', [], '')).toThrow(Malformed)
+  expect(() => as.createGroup('', 2, '', '', '', 'bo', '')).toThrow(Malformed)
 })

@@ -1,5 +1,6 @@
 import { SettingScope } from '../../src/native/im/protocol'
-import { flag, operation, text } from './arguments'
+import { flag, text } from '../base/checks'
+import { operation } from './arguments'
 import type { Call } from './call'
 import { settingRows } from './peopleRows'
 import { first, run } from '../base/sql'

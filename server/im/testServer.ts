@@ -1,13 +1,15 @@
 import Database from 'libsql'
 import { EndCode, type MessageRow, type Rows } from '../../src/native/im/protocol'
-import { createUser, createUserTable } from '../accounts/users'
-import { createImServer } from '.'
+import { accountTables } from '../accounts'
+import { createUser } from '../accounts/users'
+import { updateTables } from '../base/tables'
+import { createImServer, imTables } from '.'
 import { stateFrame } from './state'
 
 /** An IM server in memory, for people whose ids, names and tokens are the words given. */
 export function testServer(...people: string[]) {
   const db = new Database(':memory:')
-  createUserTable(db)
+  updateTables(db, [...accountTables, ...imTables])
   for (const id of people) createUser(db, { id, displayName: id })
   const im = createImServer(db, {
     imTokenEnd: () => EndCode.UnknownToken,

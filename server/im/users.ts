@@ -1,5 +1,6 @@
 import { updateUser, type User } from '../accounts/users'
-import { ids, operation, text, whole } from './arguments'
+import { ids, text, whole } from '../base/checks'
+import { operation } from './arguments'
 import { Refused, type Call } from './call'
 import { codes } from './codes'
 import { userRows, whoKnows } from './peopleRows'

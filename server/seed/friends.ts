@@ -85,10 +85,10 @@ export function friends(ctx: Context) {
   for (const { id } of people) if (id !== 'lin' && id !== 'mia') befriend(db, 'lin', id)
   for (const pair of friendships) befriend(db, ...(pair.split(' ') as [string, string]))
   for (const { id, name, owner, members } of groups) {
-    im.act(owner, timeOf(6, '18:30')).createGroup!(id, 2, name, '', '', members, '')
+    im.act(owner, timeOf(6, '18:30')).createGroup(id, 2, name, '', '', members, '')
   }
   replay(ctx, readTalks, true)
   replay(ctx, unreadTalks, false)
   const reason = '我是 Mia，知秋说你会画画，可以认识一下吗？'
-  im.act('mia', timeOf(1, '21:05')).sendFriendRequest!('lin', reason, '')
+  im.act('mia', timeOf(1, '21:05')).sendFriendRequest('lin', reason, '')
 }

@@ -1,5 +1,5 @@
 import type { Context } from '../context'
-import { setVersion, transaction, versionOf } from '../base/database'
+import { transaction } from '../base/database'
 import { empty } from './empty'
 import { friends } from './friends'
 import { many } from './many'
@@ -15,9 +15,10 @@ export const isScene = (name: string): name is SceneName => Object.hasOwn(scenes
 
 /** Fills a new database; one that was filled before is left as its users made it. */
 export function seed(ctx: Context, name: SceneName) {
-  if (versionOf(ctx.db)) return
+  const [{ user_version: filled }] = ctx.db.pragma('user_version') as [{ user_version: number }]
+  if (filled) return
   transaction(ctx.db, () => {
     scenes[name](ctx)
-    setVersion(ctx.db)
+    ctx.db.pragma('user_version = 1')
   })
 }

@@ -45,7 +45,7 @@ export function many(ctx: Context) {
     if (group) {
       for (let i = 1; i < 5 + (place % 50); i++) people.push(friends[(place + i) % CONVERSATIONS]!.id)
       const name = `第 ${place} 项目组`
-      im.act('busy', start).createGroup!(conversation.target, 2, name, '', '', people, '')
+      im.act('busy', start).createGroup(conversation.target, 2, name, '', '', people, '')
     }
     // The ten newest have something unread at their end.
     const lastRead = length - (place < 10 ? 3 : 1)
@@ -55,7 +55,7 @@ export function many(ctx: Context) {
       const text = texts[(i * 7 + place) % texts.length]!
       const payload = { type: MessageContentType.Text, searchableContent: text }
       const uid = im.send(from, to, payload, start + i * 3 * MINUTE)
-      if (i === lastRead) im.act('busy').readConversation!(conversation, Number(uid))
+      if (i === lastRead) im.act('busy').readConversation(conversation, Number(uid))
     }
   }
 }

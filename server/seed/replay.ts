@@ -16,10 +16,10 @@ export function replay({ db, im }: Context, talks: Talk[], read: boolean) {
       // Longer texts take longer to type.
       at += 15_000 + text.length * 2000
       // Who writes has read what was said before.
-      im.act(from, at).readConversation!(conversation, Number(uid))
+      im.act(from, at).readConversation(conversation, Number(uid))
       if (!read) continue
       for (const reader of peopleIn(db, conversation, from)) {
-        im.act(reader, at).readConversation!(seenBy(reader, from, conversation), Number(uid))
+        im.act(reader, at).readConversation(seenBy(reader, from, conversation), Number(uid))
       }
     }
   }

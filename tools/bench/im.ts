@@ -5,12 +5,12 @@ import { join } from 'node:path'
 import { setImmediate as nextTurn, setTimeout as pause } from 'node:timers/promises'
 import { fileURLToPath } from 'node:url'
 import { WebSocket } from 'ws'
-import { createAccounts } from '../../server/accounts'
+import { accountTables, createAccounts } from '../../server/accounts'
 import { createUser } from '../../server/accounts/users'
 import { openDatabase, transaction } from '../../server/base/database'
-import { createImServer } from '../../server/im'
+import { updateTables } from '../../server/base/tables'
+import { createImServer, imTables } from '../../server/im'
 import { all, run } from '../../server/base/sql'
-import { createMessageTables } from '../../server/im/messageTables'
 import { nodePhone, phoneSocket } from '../nodePhone'
 
 /**
@@ -67,6 +67,7 @@ function compare(time: number, socket: number, rows: number) {
 /** Answers the users' tokens, and how long it takes to read the rows that a phone is sent when it connects. */
 function fill(dataDir: string) {
   const { db, close } = openDatabase(dataDir)
+  updateTables(db, [...accountTables, ...imTables])
   const accounts = createAccounts(db)
   const im = createImServer(db, accounts)
   transaction(db, () => {
@@ -213,7 +214,7 @@ async function bareMessages({ up, toSender, toReceiver }: Traffic) {
 /** What the server writes for each message, by itself. */
 function bareRows(dataDir: string) {
   const { db, close } = openDatabase(dataDir)
-  createMessageTables(db)
+  updateTables(db, imTables)
   for (const id of [1, 2]) {
     run(
       db,

@@ -5,9 +5,11 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as pause } from 'node:timers/promises'
 import { fileURLToPath } from 'node:url'
-import { createAccounts } from '../../server/accounts'
+import { accountTables, createAccounts } from '../../server/accounts'
 import { createUser } from '../../server/accounts/users'
 import { openDatabase } from '../../server/base/database'
+import { updateTables } from '../../server/base/tables'
+import { imTables } from '../../server/im'
 import type { Owner, Told } from './phone'
 import { wire } from './wire'
 
@@ -106,6 +108,7 @@ async function play(messages: number, folder: string, run: Run, log: Log) {
 
 function register(dataDir: string) {
   const { db, close } = openDatabase(dataDir)
+  updateTables(db, [...accountTables, ...imTables])
   const accounts = createAccounts(db)
   const tokens = PEOPLE.map((id) => {
     createUser(db, { id, displayName: id })

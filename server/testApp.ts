@@ -1,0 +1,41 @@
+import { mkdtempSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import fastify from 'fastify'
+import { type Accounts, bearer } from './accounts'
+import { Refusal } from './base/answers'
+import { updateTables } from './base/tables'
+import type { Feature } from './context'
+import { testServer } from './im/testServer'
+import { createPhones } from './phones'
+import { serveFeatures } from './serveFeatures'
+
+/** Some features over data in memory, for people whose ids, names and tokens are the words given. */
+export async function testApp(features: Feature[], ...people: string[]) {
+  const { db, im, state } = testServer(...people)
+  updateTables(db, features)
+  const accounts = {
+    me(request) {
+      if (people.includes(bearer(request))) return bearer(request)
+      throw new Refusal(401, '请先登录')
+    },
+  } as Accounts
+  const ctx = { db, im, accounts, phones: createPhones(), dataDir: mkdtempSync(join(tmpdir(), 'app-')) }
+  const app = fastify()
+  await serveFeatures(app, ctx, features)
+  return {
+    ctx,
+    state,
+
+    /** The envelope that somebody gets; with a body it is a POST, unless told otherwise. */
+    async ask(
+      who: string,
+      url: string,
+      body?: object,
+      method: 'GET' | 'POST' | 'DELETE' = body ? 'POST' : 'GET',
+    ) {
+      const headers = { authorization: `Bearer ${who}` }
+      return (await app.inject({ method, url, headers, payload: body })).json()
+    },
+  }
+}
