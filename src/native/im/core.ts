@@ -1,8 +1,16 @@
 import { logAt } from '@/base/log'
+import { Line } from '@/host/line'
 import { Copy, type Taken } from './copy'
-import { Line } from './line'
 import type { Entry } from './outbox'
-import { type Do, type Done, MAX_PAYLOAD, type News, type ServerFrame, type State } from './protocol'
+import {
+  type ClientFrame,
+  type Do,
+  type Done,
+  MAX_PAYLOAD,
+  type News,
+  type ServerFrame,
+  type State,
+} from './protocol'
 import { Sender } from './sender'
 import type { Progress, Transport } from './transport'
 
@@ -41,6 +49,9 @@ export const TOO_LONG = 7
 
 export const isTooLong = (sent: object) => JSON.stringify(sent).length > MAX_PAYLOAD
 
+/** The server is heard at least every 15 seconds; timers of hidden windows run late. */
+const LOST_AFTER = 25_000
+
 /** How long an operation under way waits for the connection to come back. */
 const PATIENCE = 30_000
 
@@ -71,7 +82,7 @@ export class Core implements Im {
   private givingUp: ReturnType<typeof setTimeout> | undefined
   private listeners = new Map<keyof Heard, ((news: any) => void)[]>()
   private told: unknown[][] = []
-  private line: Line
+  private line: Line<ClientFrame, ServerFrame>
 
   /** `tell` hands a notification to the app. */
   constructor(
@@ -88,13 +99,14 @@ export class Core implements Im {
       uploaded: (entry) => this.emit('uploaded', entry),
       answered: (entry, answer) => this.emit('written', { entry, answer }),
     })
-    this.line = new Line({
+    const ends = {
       open: () => transport.openSocket(this.host),
       trying: () => this.setStatus(Status.Connecting),
       opened: () => this.introduce(),
-      heard: (frame) => this.hear(frame),
+      heard: (frame: ServerFrame) => this.hear(frame),
       lost: () => this.lose(),
-    })
+    }
+    this.line = new Line(ends, LOST_AFTER)
     transport.onReturn(() => this.line.hurry())
   }
 
@@ -201,6 +213,7 @@ export class Core implements Im {
     this.sender.startOver()
     for (const { frame } of this.asked.values()) this.line.send(frame)
     if (known) this.emitAll(news)
+    this.line.settle()
   }
 
   private takeNews({ newest, passed, online, read, elsewhere, done, ...rows }: News) {

@@ -1,30 +1,31 @@
 import { logAt } from '@/base/log'
-import type { PhoneSocket } from '@/host'
-import type { ClientFrame, ServerFrame } from './protocol'
+import type { PhoneSocket } from './socket'
 
 const RETRY_AFTER = [1000, 2000, 4000, 8000, 15000]
-/** The server is heard at least every 15 seconds; timers of hidden windows run late. */
-const LOST_AFTER = 25_000
 
-interface Ends {
+interface Ends<Heard> {
   open(): PhoneSocket
   opened(): void
-  heard(frame: ServerFrame): void
+  heard(frame: Heard): void
   /** The line is gone and another one will be tried. */
   lost(): void
   /** Another one is being tried. */
   trying(): void
 }
 
-/** Keeps one connection to the server, and sees to another one when it is lost. */
-export class Line {
+/** Keeps one connection to a server, over which frames of JSON travel, and sees to another one when it is lost. */
+export class Line<Said, Heard> {
   private socket: PhoneSocket | undefined
   private heardAt = 0
   private failures = 0
   private retry: ReturnType<typeof setTimeout> | undefined
   private watch: ReturnType<typeof setTimeout> | undefined
 
-  constructor(private ends: Ends) {}
+  /** `patience`: a server that isn't heard for so many milliseconds is lost. */
+  constructor(
+    private ends: Ends<Heard>,
+    private patience: number,
+  ) {}
 
   /** Whether there is a connection or another one will be tried. */
   get isOn() {
@@ -46,8 +47,13 @@ export class Line {
     socket?.close()
   }
 
-  send(frame: ClientFrame) {
+  send(frame: Said) {
     this.socket?.send(JSON.stringify(frame))
+  }
+
+  /** The server has taken the phone in: after the next loss the first try comes soon again. */
+  settle() {
+    this.failures = 0
   }
 
   /** There is reason to believe that a new try succeeds. */
@@ -69,9 +75,7 @@ export class Line {
       if (!current()) return
       this.heardAt = Date.now()
       try {
-        const frame: ServerFrame = JSON.parse(text)
-        this.ends.heard(frame)
-        if (frame.t === 'state') this.failures = 0
+        this.ends.heard(JSON.parse(text))
       } catch (error) {
         logAt('error', __AT__, 'what the server said was not understood', error)
         this.lose()
@@ -85,7 +89,7 @@ export class Line {
     clearTimeout(this.watch)
     // The phone's clock may have been set back.
     this.heardAt = Math.min(this.heardAt, Date.now())
-    const left = this.heardAt + LOST_AFTER - Date.now()
+    const left = this.heardAt + this.patience - Date.now()
     if (left > 0) this.watch = setTimeout(() => this.look(), left)
     else this.lose()
   }
