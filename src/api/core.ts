@@ -17,6 +17,12 @@ export interface Page<T> {
   total: number
 }
 
+/** What liking, following and their like answer: how it stands now, and for how many people. */
+export interface Toggled {
+  on: boolean
+  count: number
+}
+
 type Fields = Record<string, any>
 
 export interface Call {

@@ -21,7 +21,8 @@ export const appServerApi = {
   ...version,
 }
 
-export type { Envelope, Page } from './core'
+export type { Envelope, Page, Toggled } from './core'
+export { once } from './once'
 export type * from './account'
 export type * from './gifts'
 export type * from './groups'

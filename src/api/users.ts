@@ -1,5 +1,5 @@
 import { AppError } from '@/base/errors'
-import { _get, _post, type Envelope, type Page } from './core'
+import { _get, _post, type Envelope, type Page, type Toggled } from './core'
 import type { Profile } from './account'
 
 export interface Place {
@@ -57,6 +57,10 @@ export const users = {
     if (!data) throw new AppError(0, '获取用户信息失败')
     return data
   },
+
+  /** Follows somebody, or follows them no more. */
+  toggleUserFollow: (targetId: string, requestId = ''): Promise<Toggled> =>
+    _post('/bbs/user/relation/follow', { targetId, requestId }, 'form'),
 
   fetchNearbyPeople: (place: Place) => _get<NearbyPerson[]>('/user/info/near', place),
 

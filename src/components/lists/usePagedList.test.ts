@@ -1,0 +1,82 @@
+import { effectScope, nextTick, ref } from 'vue'
+import { expect, test } from 'vitest'
+import { AppError } from '@/base/errors'
+import { usePagedList } from './usePagedList'
+
+/** Each question waits until the test answers it. */
+function setUp() {
+  const asked: { query: any; answer(rows: string, total: number): Promise<void>; fail(): Promise<void> }[] =
+    []
+  const kind = ref('new')
+  const settled = () => new Promise<void>((done) => setTimeout(done))
+  const ask = (query: object) =>
+    new Promise<{ data: { result: { id: string; from: object }[]; total: number } }>((done, failed) => {
+      asked.push({
+        query,
+        answer(rows, total) {
+          done({ data: { result: [...rows].map((id) => ({ id, from: query })), total } })
+          return settled()
+        },
+        fail() {
+          failed(new AppError(0, '网络错误'))
+          return settled()
+        },
+      })
+    })
+  const scope = effectScope()
+  const list = scope.run(() => usePagedList(ask, () => ({ kind: kind.value }), { pageSize: 3 }))!
+  return { asked, kind, list, scope, shown: () => list.rows.map(({ id }) => id).join('') }
+}
+
+test('pages follow one another; a row that moved to the next page stands there once', async () => {
+  const { asked, list, shown } = setUp()
+  await asked[0]!.answer('abc', 5)
+  void list.more()
+  void list.more()
+  expect(asked.map(({ query }) => query)).toEqual([
+    { kind: 'new', pageNo: 1, pageSize: 3 },
+    { kind: 'new', pageNo: 2, pageSize: 3 },
+  ])
+  await asked[1]!.answer('cde', 6)
+  expect([shown(), list.total, list.hasMore]).toEqual(['abcde', 6, false])
+  void list.more()
+  expect(asked).toHaveLength(2)
+})
+
+test('the newest conditions win, and what was asked before counts no more', async () => {
+  const { asked, kind, list, shown } = setUp()
+  kind.value = 'best'
+  await nextTick()
+  await asked[1]!.answer('xyz', 9)
+  await asked[0]!.answer('abc', 9)
+  expect([shown(), list.state]).toEqual(['xyz', 'ready'])
+  kind.value = 'old'
+  await nextTick()
+  expect([shown(), list.state]).toEqual(['', 'loading'])
+  expect(asked[2]!.query).toMatchObject({ kind: 'old', pageNo: 1 })
+})
+
+test('a page that failed takes nothing away and can be asked for again', async () => {
+  const { asked, list, shown } = setUp()
+  await asked[0]!.answer('abc', 5)
+  void list.more()
+  await asked[1]!.fail()
+  expect([shown(), list.state, list.problem]).toEqual(['abc', 'failed', '网络错误'])
+  void list.more()
+  expect(asked).toHaveLength(2)
+  void list.retry()
+  await asked[2]!.answer('de', 5)
+  expect([shown(), list.hasMore]).toEqual(['abcde', false])
+
+  void list.reload()
+  expect(shown()).toBe('abcde')
+  await asked[3]!.answer('f', 1)
+  expect(shown()).toBe('f')
+})
+
+test('a list that was left changes no more', async () => {
+  const { asked, scope, shown } = setUp()
+  scope.stop()
+  await asked[0]!.answer('abc', 3)
+  expect(shown()).toBe('')
+})

@@ -1,0 +1,88 @@
+import { onScopeDispose, reactive, shallowReactive, watch } from 'vue'
+import type { Page } from '@/api'
+import { errorText } from '@/base/errors'
+
+interface Options<Row> {
+  pageSize?: number
+  /** tells rows apart; without it their `id` does */
+  key?: (row: Row) => string | number
+}
+
+/**
+ * What the server has to show, page by page; `PagedList` draws it. When the conditions change the list begins anew,
+ * and an answer to the old ones is dropped. Rows are reactive: a like or a reply changes them in place.
+ */
+export function usePagedList<Row extends object, Conditions extends object = object>(
+  /** an answer without pages is the whole list */
+  ask: (query: Conditions & { pageNo: number; pageSize: number }) => Promise<{ data?: Page<Row> | Row[] }>,
+  conditions: () => Conditions = () => ({}) as Conditions,
+  { pageSize = 10, key = (row) => (row as { id: string | number }).id }: Options<Row> = {},
+) {
+  const list = shallowReactive({
+    rows: [] as Row[],
+    /** how many the server has */
+    total: 0,
+    state: 'loading' as 'loading' | 'ready' | 'failed',
+    /** what went wrong, for the user */
+    problem: '',
+    hasMore: true,
+    key,
+
+    /** Begins with the first page again; what is shown stays until the answer comes. */
+    reload() {
+      asked = conditions()
+      pageNo = 1
+      return load()
+    },
+    more: () => (list.state === 'ready' && list.hasMore ? load() : undefined),
+    /** Asks for the page that failed. */
+    retry: () => load(),
+  })
+
+  /** Later pages ask as the first one did. */
+  let asked: Conditions
+  let pageNo: number
+  let newest = 0
+
+  async function load() {
+    const mine = ++newest
+    list.state = 'loading'
+    try {
+      const { data } = await ask({ ...asked, pageNo, pageSize })
+      if (mine === newest) take(data)
+    } catch (error) {
+      if (mine !== newest) return
+      list.problem = errorText(error, '加载失败')
+      list.state = 'failed'
+    }
+  }
+
+  function take(data: Page<Row> | Row[] = []) {
+    const { result, total } = Array.isArray(data) ? { result: data, total: data.length } : data
+    const known = new Map(list.rows.map((row) => [key(row), row]))
+    const rows = new Map(pageNo === 1 ? [] : known)
+    for (const row of result ?? []) {
+      const shown = known.get(key(row))
+      rows.set(key(row), shown ? Object.assign(shown, row) : (reactive(row) as Row))
+    }
+    list.rows = [...rows.values()]
+    list.total = total
+    list.hasMore = !!result?.length && pageNo * pageSize < total
+    list.state = 'ready'
+    pageNo++
+  }
+
+  watch(
+    () => JSON.stringify(conditions()),
+    () => {
+      list.rows = []
+      list.total = 0
+      void list.reload()
+    },
+    { immediate: true },
+  )
+  onScopeDispose(() => newest++)
+  return list
+}
+
+export type PagedList<Row extends object> = ReturnType<typeof usePagedList<Row, object>>
