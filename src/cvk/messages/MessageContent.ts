@@ -21,6 +21,11 @@ export class MessageContent {
     return '...digest...'
   }
 
+  /** The address of a small picture that stands for the message in place of its digest; empty without one. */
+  picture() {
+    return ''
+  }
+
   encode(): MessagePayload {
     const payload = new MessagePayload()
     payload.type = this.type

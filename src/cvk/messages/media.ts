@@ -57,6 +57,7 @@ const { Image, Voice, Video, File, Sticker } = MessageContentMediaType
 
 /** base64 of a small picture */
 const thumbnail = whole('binaryContent', optional(text))
+const thumbnailUrl = (base64?: string) => (base64 ? `data:image/jpeg;base64,${base64}` : '')
 
 export class ImageMessageContent extends withFields(MediaMessageContent, {
   thumbnail,
@@ -70,6 +71,10 @@ export class ImageMessageContent extends withFields(MediaMessageContent, {
 
   override digest() {
     return '[图片]'
+  }
+
+  override picture() {
+    return thumbnailUrl(this.thumbnail) || this.remotePath
   }
 
   override encode() {
@@ -116,6 +121,10 @@ export class VideoMessageContent extends withFields(MediaMessageContent, { thumb
     return '[视频]'
   }
 
+  override picture() {
+    return thumbnailUrl(this.thumbnail)
+  }
+
   override encode() {
     const payload = super.encode()
     // peers read one or the other
@@ -143,6 +152,10 @@ export class StickerMessageContent extends withFields(MediaMessageContent, {
 
   override digest() {
     return '[表情]'
+  }
+
+  override picture() {
+    return this.remotePath
   }
 
   override encode() {

@@ -1,7 +1,8 @@
-import { ConversationType, cvk, GroupMemberType, MessageContentType, TextMessageContent } from '@/cvk'
+import { ConversationType, cvk, GroupMemberType, TextMessageContent } from '@/cvk'
 import { toast } from '@/host'
 import { copyToClipboard } from '@/services/clipboard'
 import { type ListedMessage, store } from '@/store'
+import { lookOf } from './message/contentViews'
 
 /** What the menu of a message offers. */
 export interface MessageAction {
@@ -13,19 +14,11 @@ export interface MessageAction {
 
 const icon = (name: string) => `/static/image/chat/menu/${name}.png`
 
-const NOT_QUOTABLE: number[] = [
-  MessageContentType.VOIP_CONTENT_TYPE_START,
-  MessageContentType.Voice,
-  MessageContentType.Video,
-  MessageContentType.Composite_Message,
-  MessageContentType.CONFERENCE_CONTENT_TYPE_INVITE,
-]
-
 export const messageActions: MessageAction[] = [
   {
     title: '回复',
     icon: icon('quote'),
-    isOffered: ({ messageContent }) => !NOT_QUOTABLE.includes(messageContent.type),
+    isOffered: ({ messageContent }) => lookOf(messageContent).canQuote,
     run: (message) => store.quoteMessage(message),
   },
   {

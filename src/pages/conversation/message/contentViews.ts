@@ -13,28 +13,69 @@ import UnsupportMessageContentView from './UnsupportMessageContentView.vue'
 
 const { MESSAGE_CONTENT_TYPE_CUSTOM_MESSAGE_TEST, MESSAGE_CONTENT_TYPE_GIFT } = CustomMessageContentType
 
-const views: Record<CountedContentType, Component> & Record<number, Component> = {
-  [MessageContentType.Text]: TextMessageContentView,
-  [MessageContentType.P_Text]: TextMessageContentView,
-  [MessageContentType.Streaming_Text_Generating]: StreamingTextMessageContentView,
-  [MessageContentType.Streaming_Text_Generated]: StreamingTextMessageContentView,
-  [MESSAGE_CONTENT_TYPE_CUSTOM_MESSAGE_TEST]: TextMessageContentView,
-  [MessageContentType.Voice]: UnsupportMessageContentView,
-  [MessageContentType.Image]: UnsupportMessageContentView,
-  [MessageContentType.Location]: UnsupportMessageContentView,
-  [MessageContentType.File]: UnsupportMessageContentView,
-  [MessageContentType.Video]: UnsupportMessageContentView,
-  [MessageContentType.Sticker]: UnsupportMessageContentView,
-  [MessageContentType.Link]: LinkMessageContentView,
-  [MessageContentType.UserCard]: UnsupportMessageContentView,
-  [MessageContentType.Composite_Message]: UnsupportMessageContentView,
-  [MessageContentType.Rich_Notification]: UnsupportMessageContentView,
-  [MessageContentType.Articles]: UnsupportMessageContentView,
-  [MessageContentType.StartSecretChat_Notification]: UnsupportMessageContentView,
-  [MessageContentType.VOIP_CONTENT_TYPE_START]: UnsupportMessageContentView,
-  [MessageContentType.CONFERENCE_CONTENT_TYPE_INVITE]: UnsupportMessageContentView,
-  [MESSAGE_CONTENT_TYPE_GIFT]: UnsupportMessageContentView,
+/** What the chat does with a kind of message. */
+interface ContentLook {
+  /** draws it inside its bubble */
+  view: Component
+  canQuote: boolean
+  canForward: boolean
 }
 
-/** What draws a content inside its bubble. */
-export const viewOf = ({ type }: MessageContent) => views[type] ?? UnknownMessageContentView
+const looks: Record<CountedContentType, ContentLook> & Record<number, ContentLook> = {
+  [MessageContentType.Text]: { view: TextMessageContentView, canQuote: true, canForward: true },
+  [MessageContentType.P_Text]: { view: TextMessageContentView, canQuote: true, canForward: true },
+  [MessageContentType.Streaming_Text_Generating]: {
+    view: StreamingTextMessageContentView,
+    canQuote: true,
+    canForward: true,
+  },
+  [MessageContentType.Streaming_Text_Generated]: {
+    view: StreamingTextMessageContentView,
+    canQuote: true,
+    canForward: true,
+  },
+  [MESSAGE_CONTENT_TYPE_CUSTOM_MESSAGE_TEST]: {
+    view: TextMessageContentView,
+    canQuote: true,
+    canForward: true,
+  },
+  [MessageContentType.Voice]: { view: UnsupportMessageContentView, canQuote: false, canForward: false },
+  [MessageContentType.Image]: { view: UnsupportMessageContentView, canQuote: true, canForward: true },
+  [MessageContentType.Location]: { view: UnsupportMessageContentView, canQuote: true, canForward: true },
+  [MessageContentType.File]: { view: UnsupportMessageContentView, canQuote: true, canForward: true },
+  [MessageContentType.Video]: { view: UnsupportMessageContentView, canQuote: false, canForward: true },
+  [MessageContentType.Sticker]: { view: UnsupportMessageContentView, canQuote: true, canForward: true },
+  [MessageContentType.Link]: { view: LinkMessageContentView, canQuote: true, canForward: true },
+  [MessageContentType.UserCard]: { view: UnsupportMessageContentView, canQuote: true, canForward: true },
+  [MessageContentType.Composite_Message]: {
+    view: UnsupportMessageContentView,
+    canQuote: false,
+    canForward: true,
+  },
+  [MessageContentType.Rich_Notification]: {
+    view: UnsupportMessageContentView,
+    canQuote: true,
+    canForward: true,
+  },
+  [MessageContentType.Articles]: { view: UnsupportMessageContentView, canQuote: true, canForward: true },
+  [MessageContentType.StartSecretChat_Notification]: {
+    view: UnsupportMessageContentView,
+    canQuote: true,
+    canForward: true,
+  },
+  [MessageContentType.VOIP_CONTENT_TYPE_START]: {
+    view: UnsupportMessageContentView,
+    canQuote: false,
+    canForward: true,
+  },
+  [MessageContentType.CONFERENCE_CONTENT_TYPE_INVITE]: {
+    view: UnsupportMessageContentView,
+    canQuote: false,
+    canForward: true,
+  },
+  [MESSAGE_CONTENT_TYPE_GIFT]: { view: UnsupportMessageContentView, canQuote: true, canForward: true },
+}
+
+const unknown: ContentLook = { view: UnknownMessageContentView, canQuote: true, canForward: true }
+
+export const lookOf = ({ type }: MessageContent) => looks[type] ?? unknown
