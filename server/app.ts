@@ -8,6 +8,7 @@ import { nearby } from './accounts/nearby'
 import { profile } from './accounts/profile'
 import { signingIn } from './accounts/signIn'
 import { agreements } from './agreements'
+import { keepOthersOut } from './base/callers'
 import { CannotStart } from './base/cannotStart'
 import type { Context, Feature } from './context'
 import { openDatabase } from './base/database'
@@ -81,6 +82,7 @@ export async function startServer(options: StartOptions): Promise<{ url: string;
     sockets.close()
   })
   app.addHook('onClose', async () => closeDatabase())
+  keepOthersOut(app)
   try {
     await serveFeatures(app, ctx, features)
     seed(ctx, scene)

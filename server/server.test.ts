@@ -52,17 +52,6 @@ test('a new sign-in signs off the older phone of the same platform and tells it 
   expect(await ask(`${url}/user/info`, undefined, pad.accessToken)).toMatchObject({ code: 200 })
 })
 
-test('a website that somebody visits reads no SMS of theirs', async () => {
-  const address = `${url.replace('http', 'ws')}/phone/sms?phone=a`
-  const ended = (origin: string) =>
-    new Promise((done) => {
-      const socket = new WebSocket(address, { origin })
-      socket.on('open', () => done('open')).on('error', () => done('refused'))
-    })
-  expect(await ended('https://example.com')).toBe('refused')
-  expect(await ended(url)).toBe('open')
-})
-
 test('a new number gets an account; a password is set by code, changed by the old one, and signs in', async () => {
   const phone = '13912345678'
   const { userId, accessToken } = await signIn(url, phone)

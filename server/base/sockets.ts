@@ -1,5 +1,6 @@
-import type { IncomingMessage, Server } from 'node:http'
+import type { Server } from 'node:http'
 import { type WebSocket, WebSocketServer } from 'ws'
+import { callsThisMachine, isOfOtherSite } from './callers'
 
 type Connect = (socket: WebSocket, query: URLSearchParams) => void
 
@@ -7,11 +8,18 @@ type Connect = (socket: WebSocket, query: URLSearchParams) => void
 export function serveSockets(server: Server, paths: Record<string, Connect | undefined>) {
   const sockets = new WebSocketServer({ noServer: true, maxPayload: 4 * 1024 * 1024 })
   server.on('upgrade', (request, stream, head) => {
-    const { pathname, searchParams } = new URL(request.url ?? '', 'http://any')
-    const connect = paths[pathname]
-    if (connect && isForeign(request)) stream.destroy()
-    else if (connect) sockets.handleUpgrade(request, stream, head, (socket) => connect(socket, searchParams))
-    else if (server.listenerCount('upgrade') === 1) stream.destroy()
+    // Without a listener an error of a socket ends the process.
+    stream.on('error', () => stream.destroy())
+    // The address is whatever somebody sent: it need not be one.
+    const [path = '', query] = (request.url ?? '').split('?')
+    const connect = Object.hasOwn(paths, path) ? paths[path] : undefined
+    if (!callsThisMachine(request) || (connect && isOfOtherSite(request))) stream.destroy()
+    else if (connect) {
+      sockets.handleUpgrade(request, stream, head, (socket) => {
+        socket.on('error', () => socket.terminate())
+        connect(socket, new URLSearchParams(query))
+      })
+    } else if (server.listenerCount('upgrade') === 1) stream.destroy()
   })
   return {
     close() {
@@ -19,9 +27,4 @@ export function serveSockets(server: Server, paths: Record<string, Connect | und
       sockets.close()
     },
   }
-}
-
-/** Browsers let any website open a socket to this machine; only the app's own pages may. */
-function isForeign({ headers }: IncomingMessage) {
-  return !!headers.origin && headers.origin !== `http://${headers.host}`
 }

@@ -1,0 +1,127 @@
+import { once } from 'node:events'
+import { mkdtempSync, rmSync } from 'node:fs'
+import { connect } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import WebSocket from 'ws'
+import { startServer } from './app'
+import { ask } from './testClient'
+
+const dataDir = mkdtempSync(join(tmpdir(), 'hostile-'))
+let url: string
+let close: () => Promise<void>
+beforeAll(async () => ({ url, close } = await startServer({ port: 0, dataDir, scene: 'empty' })))
+afterAll(async () => {
+  await close()
+  rmSync(dataDir, { recursive: true })
+})
+
+const isWell = async () => expect(await ask(`${url}/phone/people`)).toHaveLength(1)
+
+/** Sends a request as it stands, hangs up and answers the first line that came. */
+async function raw(lines: string[]) {
+  const socket = connect(Number(new URL(url).port), '127.0.0.1')
+  const answer = new Promise<string>((done) => {
+    let text = ''
+    socket.on('data', (data) => (text += data))
+    socket.on('error', () => {})
+    socket.on('close', () => done(text.split('\r\n')[0]!))
+    socket.setTimeout(100, () => socket.resetAndDestroy())
+  })
+  socket.write(`${lines.join('\r\n')}\r\n\r\n`)
+  return answer
+}
+
+const upgrade = ['Connection: Upgrade', 'Upgrade: websocket', 'Sec-WebSocket-Version: 13']
+const keyed = [...upgrade, 'Sec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==']
+const own = 'Host: 127.0.0.1'
+
+test.each([
+  ['an address that is none', ['GET // HTTP/1.1', own, ...keyed]],
+  ['an address with a bad port', ['GET http://a:99999999/im HTTP/1.1', own, ...keyed]],
+  ['an address of bad escapes', ['GET /phone/%E0%A4%A?phone=%E0 HTTP/1.1', own, ...keyed]],
+  ['the name of something that all objects have', ['GET constructor HTTP/1.1', own, ...keyed]],
+  ['an upgrade without a key', ['GET /im HTTP/1.1', own, ...upgrade]],
+  ['an upgrade without a host', ['GET /im HTTP/1.1', ...keyed]],
+  ['an upgrade that is hung up on', ['GET /phone/sms HTTP/1.1', own, ...keyed]],
+  ['a request for an address that is none', ['GET // HTTP/1.1', own]],
+  ['a request with bad escapes', ['GET /%E0%A4%A HTTP/1.1', own]],
+])('%s harms nobody else', async (_, lines) => {
+  await raw(lines)
+  await isWell()
+})
+
+test.each(['/im', '/phone/sms?phone=a'])(
+  'only the socket suffers from a frame that nobody sends: %s',
+  async (path) => {
+    const frames: ((socket: WebSocket) => void)[] = [
+      (socket) => socket.send('x'.repeat(5_000_000)),
+      // says that it is a text
+      (socket) => socket.send(Buffer.from([0xff, 0xfe]), { binary: false }),
+      (socket) => (socket as any)._socket.write(Buffer.from([0xff, 0xff, 0xff])),
+    ]
+    for (const send of frames) {
+      const socket = new WebSocket(url.replace('http', 'ws') + path)
+      await once(socket, 'open')
+      socket.on('error', () => {})
+      send(socket)
+      await once(socket, 'close')
+      await isWell()
+    }
+  },
+)
+
+test('the server answers to the names of this machine alone', async () => {
+  const port = new URL(url).port
+  const paths = ['/', '/phone/people', '/auth/sms/send?phone=13800000001', '/no/such/thing']
+  const ask = async (host: string) => {
+    const answers = paths.map((path) => raw([`GET ${path} HTTP/1.1`, `Host: ${host}`]))
+    const socket = raw(['GET /im HTTP/1.1', `Host: ${host}`, ...keyed])
+    return (await Promise.all([...answers, socket])).map((line) => line.split(' ')[1])
+  }
+  for (const name of [
+    'example.com',
+    `example.com:${port}`,
+    '127.0.0.1.example.com',
+    'localhost.example.com',
+    '',
+  ]) {
+    expect(await ask(name)).toEqual(['403', '403', '403', '403', undefined])
+  }
+  for (const name of [`127.0.0.1:${port}`, `LOCALHOST:${port}`, '[::1]:80', 'localhost']) {
+    expect(await ask(name)).toEqual(['200', '200', '200', '404', '101'])
+  }
+})
+
+test('a website that somebody visits has no SMS sent and reads none', async () => {
+  const paths = [
+    '/auth/sms/send?phone=13800000009',
+    '/phone/people',
+    '/phone/../phone/people',
+    '/phone%2fpeople',
+  ]
+  const refused = async (headers: Partial<Record<string, string>>) => {
+    const answers = paths.map(async (path) =>
+      (await fetch(url + path, { headers: headers as HeadersInit })).json(),
+    )
+    return (await Promise.all(answers)).map((answer: any) => answer.code >= 400)
+  }
+  for (const headers of [
+    { origin: 'https://example.com' },
+    { origin: 'null' },
+    { 'sec-fetch-site': 'cross-site' },
+    { 'sec-fetch-site': 'same-site' },
+  ]) {
+    expect(await refused(headers)).toEqual([true, true, true, true])
+  }
+  expect(await refused({ 'sec-fetch-site': 'same-origin', origin: url })).toEqual([false, false, false, true])
+
+  const reached = (origin: string) =>
+    new Promise((done) => {
+      const socket = new WebSocket(`${url.replace('http', 'ws')}/phone/sms?phone=a`, { origin })
+      socket.on('open', () => done(true)).on('error', () => done(false))
+    })
+  expect(await reached('https://example.com')).toBe(false)
+  expect(await reached(url)).toBe(true)
+})
