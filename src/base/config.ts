@@ -55,11 +55,12 @@ export class Config {
   static SHARE_URL = Config.APP_SERVER
   static WORKSPACE_URL = ''
   static ASSET_SERVER = Config.APP_SERVER
+  /** Draws maps and knows places; it adds the map service's key by itself. */
+  static MAP_SERVER = Config.APP_SERVER
   /** Put in front of a voice message's remote address when it is played. */
   static AMR_TO_MP3_SERVER_ADDRESS = ''
 
   static ICE_SERVERS: IceServer[] = []
-  static AMAP_KEY = ''
   static WX_APP_ID = ''
   static buglyId = ''
 

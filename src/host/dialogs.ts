@@ -1,4 +1,5 @@
 import { shallowReactive } from 'vue'
+import { overlays } from './overlays'
 
 interface Question {
   title: string
@@ -23,8 +24,6 @@ export const dialogs = shallowReactive({
   loading: '',
   questions: [] as Question[],
   choice: undefined as Choice | undefined,
-  /** takes the text of the code that the camera sees */
-  scan: undefined as ((text: string) => void) | undefined,
 })
 
 let fading: ReturnType<typeof setTimeout> | undefined
@@ -89,16 +88,6 @@ export function chooseAction(items: string[], title = ''): Promise<number> {
   })
 }
 
-/** What the code before the camera says; empty when there is none. */
-export function scanWithCamera(): Promise<string> {
-  return new Promise((done) => {
-    dialogs.scan = (text) => {
-      dialogs.scan = undefined
-      done(text)
-    }
-  })
-}
-
 export function showLoading(text: string) {
   dialogs.loading = text
 }
@@ -107,12 +96,12 @@ export function hideLoading() {
   dialogs.loading = ''
 }
 
-/** Answers an open question with no; false when there is none. */
+/** Answers an open question with no, or ends what lies over the page; false when there is neither. */
 export function dismissQuestion(): boolean {
   const [question] = dialogs.questions
   if (question) question.answer(false)
   else if (dialogs.choice) dialogs.choice.answer(-1)
-  else if (dialogs.scan) dialogs.scan('')
+  else if (overlays.length) overlays.at(-1)!.end()
   else return false
   return true
 }
@@ -121,5 +110,5 @@ export function dismissQuestion(): boolean {
 export function dismissQuestions() {
   for (const question of dialogs.questions) if (!question.bySystem) question.answer(false)
   dialogs.choice?.answer(-1)
-  dialogs.scan?.('')
+  while (overlays.length) overlays.at(-1)!.end()
 }

@@ -23,12 +23,21 @@ export async function forgetFiles(isNeeded: (path: string) => boolean) {
   }
 }
 
-/** Has the user choose a file of the kinds named; nothing when they think better of it. */
-export function pickFile(accept = ''): Promise<File | undefined> {
+/** Has the user choose files of the kinds named; none when they think better of it. */
+export function pickFiles({ accept = '', multiple = false }): Promise<File[]> {
   return new Promise((resolve) => {
-    const input = Object.assign(document.createElement('input'), { type: 'file', accept })
-    input.onchange = () => resolve(input.files?.[0])
-    input.oncancel = () => resolve(undefined)
+    const input = Object.assign(document.createElement('input'), { type: 'file', accept, multiple })
+    input.onchange = () => resolve([...(input.files ?? [])])
+    input.oncancel = () => resolve([])
     input.click()
   })
+}
+
+export const pickFile = async (accept = ''): Promise<File | undefined> => (await pickFiles({ accept }))[0]
+
+/** Hands data over to the user, as a download under this name. */
+export function saveFile(data: Blob, name: string) {
+  const url = URL.createObjectURL(data)
+  Object.assign(document.createElement('a'), { href: url, download: name }).click()
+  setTimeout(() => URL.revokeObjectURL(url), 60_000)
 }

@@ -7,6 +7,20 @@ export { appEvents, nativeEvents } from './events'
 export { fileBlob, forgetFiles, keepFile, pickFile } from './files'
 export { type Answer, request, type RequestOptions, TransportError, uploadFile } from './http'
 export { keyboard } from './keyboard'
+export {
+  capture,
+  choosePlace,
+  getPosition,
+  mapPicture,
+  type PickedMedia,
+  pickMedia,
+  type Place,
+  saveToAlbum,
+  shrinkPicture,
+  type Spot,
+  type ViewedMedia,
+  viewMedia,
+} from './media'
 export { registerNativeModule, requireNativeModule } from './nativeModules'
 export { network } from './network'
 export { dismissAppNotices, notifySystem, setBadge } from './notices'

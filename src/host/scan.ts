@@ -1,9 +1,10 @@
-import { chooseAction, scanWithCamera, toast } from './dialogs'
+import { chooseAction, toast } from './dialogs'
 import { readClipboard } from './clipboard'
 import { pickFile } from './files'
+import { showOverlay } from './overlays'
 
 const ways = [
-  { name: '用摄像头扫描', scan: scanWithCamera },
+  { name: '用摄像头扫描', scan: () => showOverlay<string>(() => import('./shell/CodeScanner.vue')) },
   { name: '从相册选择二维码图片', scan: async () => readPicture(await pickFile('image/*')) },
   { name: '粘贴二维码的内容', scan: pasted },
 ]
@@ -14,7 +15,7 @@ export async function scanCode(): Promise<string> {
   const sees = devices?.some(({ kind }) => kind === 'videoinput')
   const offered = sees ? ways : ways.slice(1)
   const choice = await chooseAction(offered.map(({ name }) => name))
-  return offered[choice]?.scan() ?? ''
+  return (await offered[choice]?.scan()) ?? ''
 }
 
 async function pasted() {

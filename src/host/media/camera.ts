@@ -1,0 +1,10 @@
+import { showOverlay } from '../overlays'
+import { type Kinds, picked, type PickedMedia } from './album'
+import { allowed } from './allowed'
+
+/** Takes a photo or a film; nothing when the user thinks better of it. */
+export async function capture({ kinds = 'image' }: { kinds?: Kinds } = {}): Promise<PickedMedia | undefined> {
+  if (!(await allowed('camera'))) return undefined
+  const file = await showOverlay<File>(() => import('./CameraView.vue'), { kinds })
+  return file && picked(file)
+}

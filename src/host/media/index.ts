@@ -1,0 +1,7 @@
+export { type PickedMedia, pickMedia } from './album'
+export { capture } from './camera'
+export { mapPicture, type Place, type Spot } from './maps'
+export { shrinkPicture } from './pictures'
+export { choosePlace, getPosition } from './position'
+export { saveToAlbum } from './saveToAlbum'
+export { type ViewedMedia, type ViewerAction, viewMedia } from './viewer'

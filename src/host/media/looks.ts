@@ -1,0 +1,68 @@
+import { smallEnough } from './pictures'
+
+/** What the phone finds out about a picture or a film by opening it. */
+interface Looks {
+  type: 'image' | 'video' | 'file'
+  width?: number
+  height?: number
+  /** in seconds */
+  duration?: number
+  poster?: string
+}
+
+/** What this phone can't decode counts as a file, whatever it calls itself. */
+export async function looksOf(file: File, url: string): Promise<Looks> {
+  const looks = file.type.startsWith('video/')
+    ? filmLooks(url)
+    : file.type.startsWith('image/') && pictureLooks(url)
+  return (await Promise.resolve(looks).catch(() => false as const)) || { type: 'file' }
+}
+
+async function pictureLooks(url: string): Promise<Looks> {
+  const picture = new Image()
+  await new Promise((done, fail) => {
+    picture.onload = done
+    picture.onerror = fail
+    picture.src = url
+  })
+  return { type: 'image', width: picture.naturalWidth, height: picture.naturalHeight }
+}
+
+const POSTER_SIDE = 720
+/** Some films never say that they are broken. */
+const PATIENCE = 8000
+
+async function filmLooks(url: string): Promise<Looks> {
+  const film = Object.assign(document.createElement('video'), { muted: true, preload: 'auto', src: url })
+  const signal = AbortSignal.timeout(PATIENCE)
+  const heard = (event: string) =>
+    new Promise((done, fail) => {
+      film.addEventListener(event, done, { once: true })
+      film.addEventListener('error', fail, { once: true })
+      signal.addEventListener('abort', fail, { once: true })
+    })
+  try {
+    await heard('loadeddata')
+    // Films that were recorded in a browser tell their length only at their end.
+    if (film.duration === Infinity) {
+      const known = heard('durationchange')
+      film.currentTime = 1e9
+      await known
+    }
+    if (!film.videoWidth) return { type: 'file' }
+    const sought = heard('seeked')
+    film.currentTime = Math.min(0.1, film.duration / 2)
+    await sought
+    const poster = URL.createObjectURL(await smallEnough(film, POSTER_SIDE, Infinity))
+    return {
+      type: 'video',
+      width: film.videoWidth,
+      height: film.videoHeight,
+      duration: film.duration,
+      poster,
+    }
+  } finally {
+    film.removeAttribute('src')
+    film.load()
+  }
+}

@@ -1,0 +1,60 @@
+import { AppError } from '@/base/errors'
+import { fileBlob } from '../files'
+
+interface Bounds {
+  /** of the longer side, in pixels */
+  side: number
+  /** of the whole picture */
+  bytes?: number
+}
+
+/** A picture's data, from the path of a file on the phone or from an address. */
+async function pictureData(picture: Blob | string): Promise<Blob> {
+  if (typeof picture !== 'string') return picture
+  return picture.startsWith('file:') ? fileBlob(picture) : (await fetch(picture)).blob()
+}
+
+/** Makes a JPEG within the bounds; a picture that keeps them stays as it is. */
+export async function shrinkPicture(
+  picture: Blob | string,
+  { side, bytes = Infinity }: Bounds,
+): Promise<Blob> {
+  const data = await pictureData(picture)
+  const drawn = await createImageBitmap(data).catch(() => {
+    throw new AppError(0, '这张图片打不开')
+  })
+  try {
+    if (Math.max(drawn.width, drawn.height) <= side && data.size <= bytes) return data
+    return await smallEnough(drawn, side, bytes)
+  } finally {
+    drawn.close()
+  }
+}
+
+/** First the quality gives way, then the size. */
+export async function smallEnough(drawn: ImageBitmap | HTMLVideoElement, side: number, bytes: number) {
+  for (;;) {
+    const canvas = drawWithin(drawn, side)
+    for (const quality of [0.82, 0.6, 0.4]) {
+      const made = await new Promise<Blob | null>((done) => canvas.toBlob(done, 'image/jpeg', quality))
+      if (!made) throw new AppError(0, '图片处理失败')
+      if (made.size <= bytes || side < 16) return made
+    }
+    side = Math.round(side * 0.75)
+  }
+}
+
+function drawWithin(drawn: ImageBitmap | HTMLVideoElement, side: number) {
+  const [width, height] =
+    drawn instanceof HTMLVideoElement ? [drawn.videoWidth, drawn.videoHeight] : [drawn.width, drawn.height]
+  const scale = Math.min(1, side / Math.max(width, height))
+  const canvas = document.createElement('canvas')
+  canvas.width = Math.max(1, Math.round(width * scale))
+  canvas.height = Math.max(1, Math.round(height * scale))
+  const pen = canvas.getContext('2d')!
+  pen.fillStyle = '#fff'
+  pen.fillRect(0, 0, canvas.width, canvas.height)
+  pen.imageSmoothingQuality = 'high'
+  pen.drawImage(drawn, 0, 0, canvas.width, canvas.height)
+  return canvas
+}
