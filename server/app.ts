@@ -12,6 +12,7 @@ import { keepOthersOut } from './base/callers'
 import { CannotStart } from './base/cannotStart'
 import type { Context, Feature } from './context'
 import { openDatabase } from './base/database'
+import { favourites } from './favourites'
 import { gifts } from './gifts'
 import { groups } from './groups'
 import { createImServer, imTables } from './im'
@@ -31,6 +32,7 @@ const features: Feature[] = [
   nearby,
   closing,
   groups,
+  favourites,
   gifts,
   uploads,
   portraits,

@@ -1,5 +1,6 @@
 import { account } from './account'
 import { _delete, _get, _post } from './core'
+import { favourites } from './favourites'
 import { gifts } from './gifts'
 import { groups } from './groups'
 import { signIn } from './signIn'
@@ -16,6 +17,7 @@ export const appServerApi = {
   ...account,
   ...users,
   ...groups,
+  ...favourites,
   ...gifts,
   ...uploads,
   ...version,
@@ -24,6 +26,7 @@ export const appServerApi = {
 export type { Envelope, Page, Toggled } from './core'
 export { once } from './once'
 export type * from './account'
+export type * from './favourites'
 export type * from './gifts'
 export type * from './groups'
 export type * from './signIn'

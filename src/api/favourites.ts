@@ -1,0 +1,39 @@
+import { FavItem, longToString, type Message } from '@/cvk'
+import { _post } from './core'
+
+/** A message as the app server keeps it. */
+export interface FavouriteRecord {
+  messageUid: string
+  /** the code of its kind */
+  type: number
+  convType: number
+  convTarget: string
+  convLine: number
+  origin: string
+  sender: string
+  title: string
+  url: string
+  thumbUrl: string
+  data: string
+}
+
+export const favourites = {
+  favMessage(message: Message): Promise<{ id: number }> {
+    const item = FavItem.fromMessage(message)
+    const { conversation, favType: type, origin = '', sender, title = '', url = '', thumbUrl = '' } = item
+    const record: FavouriteRecord = {
+      messageUid: longToString(message.messageUid),
+      type,
+      convType: conversation.type,
+      convTarget: conversation.target,
+      convLine: conversation.line,
+      origin,
+      sender,
+      title,
+      url,
+      thumbUrl,
+      data: item.data ?? '',
+    }
+    return _post('/fav/add', record)
+  },
+}
