@@ -54,6 +54,8 @@ interface StartOptions {
   fresh?: boolean
   /** serves the app from its sources, with hot reload */
   dev?: boolean
+  /** where the built app lies */
+  appDir?: string
   log?: boolean
 }
 
@@ -88,7 +90,7 @@ export async function startServer(options: StartOptions): Promise<{ url: string;
   try {
     await serveFeatures(app, ctx, features)
     seed(ctx, scene)
-    await webApp(app, dev)
+    await webApp(app, dev, options.appDir)
     await app.listen({ port, host: HOST })
   } catch (error) {
     await app.close()

@@ -4,7 +4,7 @@ import { fileURLToPath } from 'node:url'
 import staticFiles from '@fastify/static'
 import type { FastifyInstance } from 'fastify'
 
-const root = fileURLToPath(new URL('../dist', import.meta.url))
+const dist = fileURLToPath(new URL('../dist', import.meta.url))
 
 const keptFor: Record<string, string> = {
   // The names of built files change with their content.
@@ -14,7 +14,7 @@ const keptFor: Record<string, string> = {
 }
 
 /** The app itself: as built, or in development straight from its sources. */
-export async function webApp(app: FastifyInstance, dev: boolean) {
+export async function webApp(app: FastifyInstance, dev: boolean, root = dist) {
   app.register(staticFiles, {
     root,
     serve: !dev,

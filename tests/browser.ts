@@ -21,16 +21,27 @@ export async function go(phone: Page, address: string) {
   await phone.evaluate((to) => void (location.hash = `#/pages/${to}`), address)
 }
 
+interface TownOptions {
+  scene?: SceneName
+  /** where the built app lies */
+  appDir?: string
+  /** of the phones */
+  size?: { width: number; height: number }
+  zoom?: number
+}
+
 /** A server with data of its own, and a browser whose windows are phones. */
-export async function openTown(scene: SceneName = 'friends') {
+export async function openTown({ scene, appDir, size, zoom }: TownOptions = {}) {
   const dataDir = mkdtempSync(join(tmpdir(), 'tessaly-'))
-  const server = await startServer({ port: 0, dataDir, scene })
-  const browser = await chromium.launch(findChromium())
+  const [server, browser] = await Promise.all([
+    startServer({ port: 0, dataDir, scene, appDir }),
+    chromium.launch(findChromium()),
+  ])
   // Windows of their own: a tab behind another one draws nothing.
   const contexts = new Map<string, Promise<BrowserContext>>()
+  const look = { viewport: size ?? { width: 390, height: 844 }, deviceScaleFactor: zoom, locale: 'zh-CN' }
   const contextOf = (id: string) => {
-    const size = { width: 390, height: 844 }
-    if (!contexts.has(id)) contexts.set(id, browser.newContext({ viewport: size, locale: 'zh-CN' }))
+    if (!contexts.has(id)) contexts.set(id, browser.newContext(look))
     return contexts.get(id)!
   }
 
@@ -48,8 +59,9 @@ export async function openTown(scene: SceneName = 'friends') {
     async phoneOf(person: string, id = 'a', address = ''): Promise<Page> {
       const { userId, accessToken, imToken } = await signIn(server.url, person)
       const identity = { userId, token: accessToken, im_token: imToken }
-      const page = await this.phone(id)
-      await page.waitForURL(/LoginPage/)
+      const page = await (await contextOf(id)).newPage()
+      // From the server, but not the app, which would take the phone.
+      await page.goto(`${server.url}/phone/people`)
       await page.evaluate(keep, { phone: id, identity })
       await page.goto('about:blank')
       await page.goto(`${server.url}/?phone=${id}${address}`)
@@ -68,8 +80,11 @@ export async function openTown(scene: SceneName = 'friends') {
 function keep({ phone, identity }: { phone: string; identity: Record<string, string> }) {
   localStorage[`phone:${phone}`] = JSON.stringify({ permissions: { POST_NOTIFICATIONS: 'granted' } })
   return new Promise<void>((done, fail) => {
-    const opening = indexedDB.open(`phone-${phone}`)
+    const opening = indexedDB.open(`phone-${phone}`, 1)
     opening.onerror = fail
+    opening.onupgradeneeded = () => {
+      for (const name of ['values', 'files']) opening.result.createObjectStore(name)
+    }
     opening.onsuccess = () => {
       const writing = opening.result.transaction('values', 'readwrite')
       for (const [key, value] of Object.entries(identity)) writing.objectStore('values').put(value, key)

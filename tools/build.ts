@@ -1,7 +1,8 @@
-import { readdirSync, statSync } from 'node:fs'
+import { existsSync, readdirSync, renameSync, rmSync, statSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 
 const root = fileURLToPath(new URL('..', import.meta.url))
+const HOUR = 3600_000
 const sources = ['index.html', 'package-lock.json', 'public', 'src', 'tools', 'vite.config.ts']
 
 /** Builds the app unless what was built last is newer than all that it is made of. */
@@ -11,6 +12,27 @@ export async function buildWhenStale() {
   console.log('正在构建应用…')
   const { build } = await import('vite')
   await build({ root, logLevel: 'warn' })
+}
+
+/**
+ * The folder of an app to look at: built within a second or two, neither small nor compressed, and with Vue's
+ * warnings. Each state of the sources has its own, so that nobody waits for it twice or loses it to somebody else.
+ */
+export async function buildToLook(): Promise<string> {
+  const all = `${root}node_modules/.cache/look`
+  const folder = `${all}/${Math.max(...sources.map((source) => newest(root + source)))}`
+  if (existsSync(folder)) return folder
+  process.env.NODE_ENV = 'development'
+  const { build } = await import('vite')
+  const outDir = `${folder}-${process.pid}`
+  await build({ root, mode: 'look', logLevel: 'error', build: { outDir, minify: false } })
+  if (existsSync(folder)) rmSync(outDir, { recursive: true })
+  else renameSync(outDir, folder)
+  for (const name of readdirSync(all)) {
+    const old = `${all}/${name}`
+    if (statSync(old).mtimeMs < Date.now() - HOUR) rmSync(old, { recursive: true, force: true })
+  }
+  return folder
 }
 
 /** Folders count too: their time changes when a file in them goes. */

@@ -10,7 +10,7 @@ export function compress(): Plugin {
   let logger: Logger
   return {
     name: 'compress',
-    apply: 'build',
+    apply: (_, { command, mode }) => command === 'build' && mode === 'production',
     configResolved: (config) => void (logger = config.logger),
     async writeBundle({ dir = 'dist' }, bundle) {
       const files = readdirSync(dir, { recursive: true, encoding: 'utf8' })
