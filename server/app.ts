@@ -13,11 +13,15 @@ import { CannotStart } from './base/cannotStart'
 import type { Context, Feature } from './context'
 import { openDatabase } from './base/database'
 import { favourites } from './favourites'
+import { follows } from './follows'
 import { gifts } from './gifts'
 import { groups } from './groups'
 import { createImServer, imTables } from './im'
+import { likes } from './likes'
 import { createPhones, phonePanel } from './phones'
 import { portraits } from './portraits'
+import { repeats } from './repeats'
+import { reviews } from './reviews'
 import { type SceneName, seed } from './seed'
 import { serveFeatures } from './serveFeatures'
 import { serveSockets } from './base/sockets'
@@ -31,6 +35,8 @@ const features: Feature[] = [
   profile,
   nearby,
   closing,
+  follows,
+  reviews,
   groups,
   favourites,
   gifts,
@@ -66,7 +72,7 @@ export async function startServer(options: StartOptions): Promise<{ url: string;
   const dataDir = join(options.dataDir, scene)
   const { db, close: closeDatabase } = openDatabase(dataDir, fresh)
   try {
-    updateTables(db, [...accountTables, ...imTables, ...features])
+    updateTables(db, [...accountTables, ...imTables, repeats, likes, ...features])
   } catch (error) {
     closeDatabase()
     throw error

@@ -34,6 +34,13 @@ const shown: Record<string, string> = {
 /** The name of an uploaded file, as the server gave it: no other name reaches the disk. */
 export const uploadName = /^[a-z0-9-]{1,32}\.[a-z0-9]{1,8}$/
 
+/** Where an own upload lies, whatever host it was sent through; "" for any other address. */
+export function uploadPath(address: string) {
+  const { pathname = '' } = URL.canParse(address, 'http://here') ? new URL(address, 'http://here') : {}
+  const name = pathname.replace('/files/', '')
+  return uploadName.test(name) ? `/files/${name}` : ''
+}
+
 export const uploadsFolder = (dataDir: string) => join(dataDir, 'uploads')
 
 /** Takes in users' files and serves them so that none can run script in the app's origin. */

@@ -2,6 +2,7 @@ import { type ConversationKey, EndCode, MemberType } from '../../src/native/im/p
 import { ok } from '../base/answers'
 import type { Context, Feature } from '../context'
 import { transaction } from '../base/database'
+import { forgetFollows } from '../follows'
 import { friendIds } from '../im/rights'
 import { all, first, run } from '../base/sql'
 import { updateUser } from './users'
@@ -73,6 +74,7 @@ function forgetChats({ db, im }: Context, me: string) {
 /** The phone number is free for a new account. */
 function forgetProfile({ db, im }: Context, me: string) {
   run(db, 'DELETE FROM position WHERE userId = ?', me)
+  forgetFollows(db, me)
   updateUser(db, me, {
     phone: null,
     displayName: '已注销用户',

@@ -1,6 +1,9 @@
+import type { Database } from 'libsql'
 import { Refusal, ok } from '../base/answers'
 import type { Feature } from '../context'
-import type { OwnProfile, Profile } from '../../src/api'
+import type { OwnProfile, Profile, SeenProfile } from '../../src/api'
+import { followCounts, isFollowing } from '../follows'
+import { likeCounts } from '../likes'
 import { type User, getUser, updateUser } from './users'
 
 /** The texts that a user may change in the own record, with their greatest length. */
@@ -32,7 +35,7 @@ export const profile: Feature = {
     app.get<{ Params: { id: string } }>('/user/info/:id', (request) => {
       const user = getUser(ctx.db, request.params.id)
       if (!user || user.deleted) throw new Refusal(404, '该用户不存在或已注销')
-      return ok(shown(user))
+      return ok({ ...shown(user), ...deeds(ctx.db, request.me, user.id) } satisfies SeenProfile)
     })
   },
 }
@@ -41,6 +44,18 @@ const unfilled = { cover: '', signature: '', city: '', school: '', tags: '' }
 
 function shown({ id, veyraId, displayName, portrait, gender, profile }: User): Profile {
   return { ...unfilled, ...profile, userId: id, veyraId, displayName, avatar: portrait, gender }
+}
+
+function deeds(db: Database, me: string, userId: string) {
+  const { given, received } = likeCounts(db, userId)
+  const { followed, fans } = followCounts(db, userId)
+  return {
+    likeCount: given,
+    receivedLikeCount: received,
+    followCount: followed,
+    fanCount: fans,
+    followed: isFollowing(db, me, userId),
+  }
 }
 
 /** The app may send the whole record back: what nobody may edit is passed over. */

@@ -20,6 +20,17 @@ export interface Profile {
   tags: string
 }
 
+/** Somebody's profile as another user sees it, with what people did. */
+export interface SeenProfile extends Profile {
+  /** how much they liked, and how often they were liked */
+  likeCount: number
+  receivedLikeCount: number
+  followCount: number
+  fanCount: number
+  /** the signed-in user follows them */
+  followed: boolean
+}
+
 export interface OwnProfile extends Profile {
   mobile: string
   address: string

@@ -1,6 +1,6 @@
 import { AppError } from '@/base/errors'
 import { _get, _post, type Envelope, type Page, type Toggled } from './core'
-import type { Profile } from './account'
+import type { SeenProfile } from './account'
 
 export interface Place {
   longitude: number
@@ -9,17 +9,33 @@ export interface Place {
   distance: number
 }
 
-/** A review of a person, or a reply to one. */
-export interface Review {
+/** Who wrote something; without id and portrait when nobody may know. */
+export interface Author {
+  userId: string
+  displayName: string
+  avatar: string
+}
+
+interface Written {
   id: string
-  user: { displayName: string; avatar: string }
+  user: Author
   content: string
-  url: string[]
   createTime: string
   likeNum: number
+}
+
+/** What somebody wrote about a person. */
+export interface Review extends Written {
+  /** addresses of pictures */
+  url: string[]
+  hasLike: boolean
   subCommentNum: number
   /** -1, 0 or 1 */
   score: number
+}
+
+export interface Reply extends Written {
+  isLiked: boolean
 }
 
 export interface NearbyPerson {
@@ -33,7 +49,6 @@ export interface NearbyPerson {
 
 export interface UserScore {
   score: number
-  level: number
   /** the signed-in user has reviewed this one */
   hasComment: boolean
 }
@@ -48,12 +63,13 @@ export interface NewReview {
   baseScore: number
   anonymous: 0 | 1
   url: string[]
+  requestId?: string
 }
 
 /** Other people: their profiles, who is near, and what users write about one another. */
 export const users = {
-  async getOtherUserInfo(userId: string): Promise<Profile> {
-    const { data } = await _get<Profile | null>(`/user/info/${encodeURIComponent(userId)}`)
+  async getOtherUserInfo(userId: string): Promise<SeenProfile> {
+    const { data } = await _get<SeenProfile | null>(`/user/info/${encodeURIComponent(userId)}`)
     if (!data) throw new AppError(0, '获取用户信息失败')
     return data
   },
@@ -74,12 +90,15 @@ export const users = {
   }): Promise<Envelope<Page<Review>>> =>
     _get(`/user/comment/user/${encodeURIComponent(query.userId)}`, query),
 
-  getAllCommentsSub: (pageNo: number, pageSize: number, commentId: string): Promise<Envelope<Page<Review>>> =>
-    _get('/user/comment/sub', { pageNo, pageSize, commentId }),
+  getAllCommentsSub: (pageNo: number, pageSize: number, commentId: string) =>
+    _get<Page<Reply>>('/user/comment/sub', { pageNo, pageSize, commentId }),
 
-  postUserComment: (review: NewReview) => _post('/user/comment', review),
+  postUserComment: (review: NewReview) => _post<{ id: string }>('/user/comment', review),
 
-  replyComment: (reply: { parentId: string; content: string }) => _post('/user/comment/sub', reply),
+  replyComment: (reply: { parentId: string; content: string; requestId?: string }) =>
+    _post<{ id: string }>('/user/comment/sub', reply),
 
-  likeComment: (fields: { commentId: string }) => _post('/user/comment/like', fields, 'form'),
+  /** Likes a review or a reply, or likes it no more. */
+  likeComment: (fields: { commentId: string; requestId?: string }) =>
+    _post<Toggled>('/user/comment/like', fields, 'form'),
 }

@@ -1,0 +1,56 @@
+import type { Database } from 'libsql'
+import type { Toggled } from '../src/api'
+import { getUser } from './accounts/users'
+import { Refusal, ok } from './base/answers'
+import { text } from './base/checks'
+import { input } from './base/input'
+import { first, run } from './base/sql'
+import type { Feature } from './context'
+import { once } from './repeats'
+
+/** Who follows whom, for profiles, forums and feeds alike. */
+export const follows: Feature = {
+  name: 'follows',
+  tables: [
+    `CREATE TABLE follow (
+      userId TEXT NOT NULL, targetId TEXT NOT NULL, time INTEGER NOT NULL, PRIMARY KEY (userId, targetId)
+    ) WITHOUT ROWID;
+    CREATE INDEX followOfTarget ON follow(targetId)`,
+  ],
+
+  serve(app, { db }) {
+    app.post('/bbs/user/relation/follow', (request) => {
+      const { targetId, requestId } = input(request, { targetId: text, requestId: text })
+      return ok(once(db, request.me, requestId, () => toggleFollow(db, request.me, targetId)))
+    })
+  },
+}
+
+function toggleFollow(db: Database, me: string, targetId: string): Toggled {
+  if (targetId === me) throw new Refusal(400, '不能关注自己')
+  const on = !isFollowing(db, me, targetId)
+  if (on) {
+    const target = getUser(db, targetId)
+    if (!target || target.deleted) throw new Refusal(404, '该用户不存在或已注销')
+    follow(db, me, targetId)
+  } else run(db, 'DELETE FROM follow WHERE userId = ? AND targetId = ?', me, targetId)
+  return { on, count: followCounts(db, targetId).fans }
+}
+
+export function follow(db: Database, userId: string, targetId: string) {
+  run(db, 'INSERT OR IGNORE INTO follow VALUES (?, ?, ?)', userId, targetId, Date.now())
+}
+
+export const isFollowing = (db: Database, userId: string, targetId: string) =>
+  !!first(db, 'SELECT 1 FROM follow WHERE userId = ? AND targetId = ?', userId, targetId)
+
+/** How many people somebody follows, and how many follow them. */
+export function followCounts(db: Database, userId: string) {
+  const sql = `SELECT (SELECT count(*) FROM follow WHERE userId = ?1) AS followed,
+    (SELECT count(*) FROM follow WHERE targetId = ?1) AS fans`
+  return first<{ followed: number; fans: number }>(db, sql, userId)!
+}
+
+export function forgetFollows(db: Database, userId: string) {
+  run(db, 'DELETE FROM follow WHERE ?1 IN (userId, targetId)', userId)
+}

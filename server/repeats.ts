@@ -1,0 +1,36 @@
+import type { Database } from 'libsql'
+import { transaction } from './base/database'
+import { first, run } from './base/sql'
+import type { Tables } from './base/tables'
+
+const MONTH = 30 * 24 * 3600_000
+
+/** Writes that carried a `requestId`, with the answers they got. */
+export const repeats: Tables = {
+  name: 'repeats',
+  tables: [
+    `CREATE TABLE repeat (
+      userId TEXT NOT NULL, requestId TEXT NOT NULL, answer TEXT NOT NULL, time INTEGER NOT NULL,
+      PRIMARY KEY (userId, requestId)
+    ) WITHOUT ROWID;
+    CREATE INDEX repeatByTime ON repeat(time)`,
+  ],
+}
+
+/**
+ * Does `work` once for each `requestId` of a user: whoever sends it again, since the answer was lost, gets the first
+ * answer. What is refused leaves nothing and can be tried again. Without an id the work is always done.
+ */
+export function once<T>(db: Database, userId: string, requestId: string, work: () => T): T {
+  if (!requestId) return work()
+  return transaction(db, () => {
+    const key = [userId, requestId.slice(0, 100)] as const
+    const sql = 'SELECT answer FROM repeat WHERE userId = ? AND requestId = ?'
+    const known = first<{ answer: string }>(db, sql, ...key)
+    if (known) return (JSON.parse(known.answer) ?? undefined) as T
+    const answer = work()
+    run(db, 'DELETE FROM repeat WHERE time < ?', Date.now() - MONTH)
+    run(db, 'INSERT INTO repeat VALUES (?, ?, ?, ?)', ...key, JSON.stringify(answer ?? null), Date.now())
+    return answer
+  })
+}

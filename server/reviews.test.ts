@@ -1,0 +1,121 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { startServer } from './app'
+import { ask, signIn } from './testClient'
+
+const dataDir = mkdtempSync(join(tmpdir(), 'tessaly-'))
+let server: Awaited<ReturnType<typeof startServer>>
+beforeAll(async () => void (server = await startServer({ port: 0, dataDir, scene: 'empty' })))
+afterAll(async () => {
+  await server.close()
+  rmSync(dataDir, { recursive: true })
+})
+
+let numbers = 13900000000
+
+/** Somebody new, and what they ask of the server. */
+async function person(displayName: string) {
+  const { userId, accessToken } = await signIn(server.url, String(++numbers))
+  const send = (path: string, body?: object) => ask(server.url + path, body, accessToken)
+  await send('/user/info/complete', { displayName })
+  const review = (targetId: string, fields: object = {}) =>
+    send('/user/comment', {
+      ...{ content: '很好', value1: 5, value2: 5, value3: 5, baseScore: 1, anonymous: 0, url: [], ...fields },
+      targetId,
+    })
+  const reviewsOf = async (id: string) => (await send(`/user/comment/user/${id}`)).data.result
+  const profileOf = async (id: string) => (await send(`/user/info/${id}`)).data
+  const scoreOf = async (id: string) => (await send(`/user/comment/score?userId=${id}`)).data
+  return { id: userId, send, review, reviewsOf, profileOf, scoreOf }
+}
+
+test('nobody learns who wrote an anonymous review, also not by replies or likes', async () => {
+  const [target, writer, stranger] = await Promise.all(['目标', '写的人', '路人'].map(person))
+  await writer!.review(target!.id, { anonymous: 1 })
+  const [{ id }] = await target!.reviewsOf(target!.id)
+  for (const who of [writer!, target!]) await who.send('/user/comment/sub', { parentId: id, content: '回复' })
+  await target!.send('/user/comment/like', { commentId: id })
+
+  for (const reader of [target!, stranger!]) {
+    const seen = [
+      await reader.reviewsOf(target!.id),
+      (await reader.send(`/user/comment/sub?commentId=${id}`)).data.result,
+    ]
+    expect(JSON.stringify(seen)).not.toContain(writer!.id)
+    expect(JSON.stringify(seen)).not.toContain('写的人')
+    expect(seen[1].map(({ user }: any) => user.displayName)).toEqual(['目标', '匿名用户'])
+    expect(await reader.profileOf(writer!.id)).toMatchObject({ receivedLikeCount: 0 })
+  }
+})
+
+test('the score is the mean of each author’s newest review', async () => {
+  const [target, first, second] = await Promise.all(['目标', '甲', '乙'].map(person))
+  expect(await first!.scoreOf(target!.id)).toEqual({ score: 0, hasComment: false })
+  await first!.review(target!.id, { value1: 1, value2: 1, value3: 1, baseScore: -1 })
+  await second!.review(target!.id, { value1: 4, value2: 5, value3: 4 })
+  expect(await first!.scoreOf(target!.id)).toEqual({ score: 2.7, hasComment: true })
+  await first!.review(target!.id)
+  expect(await target!.scoreOf(target!.id)).toEqual({ score: 4.7, hasComment: false })
+  const bad = await target!.send(`/user/comment/user/${target!.id}?score=-1`)
+  expect(bad.data).toMatchObject({ total: 1, result: [{ score: -1 }] })
+})
+
+test.each<[string, { targetId?: string; [field: string]: unknown }, string]>([
+  ['oneself', { targetId: 'me' }, '不能点评自己'],
+  ['nobody', { targetId: 'nobody' }, '该用户不存在或已注销'],
+  ['half a star', { value2: 0.5 }, '请求的内容有误'],
+  ['six stars', { value2: 6 }, '请为每一项评 1 到 5 颗星'],
+  ['an unknown verdict', { baseScore: 2 }, '请选择差评、中评或好评'],
+  ['no word and no picture', { content: ' ' }, '请输入内容或选择图片'],
+  ['a picture sent through another address of the server', { url: ['http://phone.local/files/a.png'] }, ''],
+  ['a picture from elsewhere', { url: ['https://example.com/a.png'] }, '图片没有上传成功，请重新添加'],
+  ['ten pictures', { url: Array(10).fill('/files/a.png') }, '最多上传 9 张图片'],
+])('a review of %s', async (_, fields, refusal) => {
+  const [target, writer] = await Promise.all(['目标', '甲'].map(person))
+  const targetId = fields.targetId === 'me' ? writer!.id : (fields.targetId ?? target!.id)
+  const answer = await writer!.review(targetId, fields)
+  expect(answer).toMatchObject(refusal ? { code: expect.any(Number), msg: refusal } : { code: 200 })
+  expect(await writer!.reviewsOf(targetId)).toHaveLength(refusal ? 0 : 1)
+})
+
+test('follows and likes are counted, and those of a closed account no more', async () => {
+  const [target, fan] = await Promise.all(['目标', '粉丝'].map(person))
+  const follow = (targetId: string, requestId = '') =>
+    fan!.send('/bbs/user/relation/follow', { targetId, requestId })
+  expect(await follow(fan!.id)).toMatchObject({ code: 400, msg: '不能关注自己' })
+  expect((await follow(target!.id, 'a')).data).toEqual({ on: true, count: 1 })
+  // The answer was lost, and the phone asks again.
+  expect((await follow(target!.id, 'a')).data).toEqual({ on: true, count: 1 })
+
+  await target!.review(fan!.id)
+  const [{ id }] = await fan!.reviewsOf(fan!.id)
+  expect((await fan!.send('/user/comment/like', { commentId: id })).data).toEqual({ on: true, count: 1 })
+  expect(await fan!.profileOf(target!.id)).toMatchObject({
+    likeCount: 0,
+    receivedLikeCount: 1,
+    followCount: 0,
+    fanCount: 1,
+    followed: true,
+  })
+  expect(await target!.profileOf(fan!.id)).toMatchObject({ likeCount: 1, followCount: 1, followed: false })
+
+  await fan!.send('/user/info/cancel')
+  expect(await target!.profileOf(target!.id)).toMatchObject({ fanCount: 0 })
+})
+
+test('a reply sent again after a lost answer stands there once', async () => {
+  const [target, writer] = await Promise.all(['目标', '甲'].map(person))
+  const { data: review } = await writer!.review(target!.id)
+  const reply = { parentId: review.id, content: '谢谢', requestId: 'r' }
+  const answers = [1, 2].map(() => target!.send('/user/comment/sub', reply))
+  const [first, again] = await Promise.all(answers)
+  expect(again).toEqual(first)
+  expect(await target!.reviewsOf(target!.id)).toMatchObject([{ subCommentNum: 1 }])
+  expect(
+    await target!.send('/user/comment/sub', { ...reply, parentId: first!.data.id, requestId: '' }),
+  ).toMatchObject({
+    msg: '这条点评已不存在',
+  })
+})
