@@ -39,6 +39,12 @@ export interface OwnProfile extends Profile {
 /** What users change about themselves. */
 export type ProfileChanges = Partial<Omit<OwnProfile, 'userId' | 'veyraId' | 'mobile'>>
 
+declare global {
+  interface StorageItems {
+    userInfo: OwnProfile
+  }
+}
+
 /** One's own account and profile. */
 export const account = {
   /** The stored profile when it is complete; `refresh` asks the server all the same. */
@@ -78,7 +84,7 @@ async function saveChanges(profile: ProfileChanges): Promise<true> {
   const known = getStorageItem('userInfo') ?? (await account.getUserInfo())
   const changes = Object.fromEntries(
     Object.entries(profile).filter(
-      ([field, value]) => JSON.stringify(value) !== JSON.stringify(known[field]),
+      ([field, value]) => JSON.stringify(value) !== JSON.stringify(known[field as keyof ProfileChanges]),
     ),
   )
   if (Object.keys(changes).length) {

@@ -3,7 +3,7 @@ import { AppError, errorText } from '@/base/errors'
 import { session } from '@/base/session'
 import { getStorageItem, setStorageItem } from '@/base/storage'
 import { installImDouble } from '@/native/im/testDouble'
-import { appServerApi } from '.'
+import { appServerApi, type OwnProfile } from '.'
 
 const request = vi.hoisted(() => vi.fn())
 const upload = vi.hoisted(() => vi.fn())
@@ -87,7 +87,7 @@ test('a POST gives the data, or the envelope when there is none', async () => {
 })
 
 test('a profile save sends what was changed, and is kept only when the server took it', async () => {
-  const profile = { userId: 'ann', veyraId: '1', cover: 'c', displayName: '安', gender: 1 }
+  const profile = { userId: 'ann', veyraId: '1', cover: 'c', displayName: '安', gender: 1 } as OwnProfile
   setStorageItem('userInfo', profile)
   answer({ code: 500, msg: '昵称不可用' })
   expect(await appServerApi.completeUserInfo({ ...profile, displayName: '坏' }).catch(errorText)).toBe(
@@ -106,7 +106,7 @@ test('a profile save sends what was changed, and is kept only when the server to
 })
 
 test('a save that waits for another one is not made in the name of the next user', async () => {
-  setStorageItem('userInfo', { userId: 'ann', gender: 0 })
+  setStorageItem('userInfo', { userId: 'ann', gender: 0 } as OwnProfile)
   request.mockImplementation(({ signal }) => new Promise((_, fail) => (signal.onabort = fail)))
   const saves = [appServerApi.completeUserInfo({ gender: 1 }), appServerApi.completeUserInfo({ gender: 2 })]
   await vi.waitFor(() => expect(request).toHaveBeenCalledOnce())

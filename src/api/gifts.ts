@@ -9,6 +9,12 @@ export interface Gift {
   price: number
 }
 
+declare global {
+  interface StorageItems {
+    gift_list: Gift[]
+  }
+}
+
 export const gifts = {
   /** The catalogue; message views and gift panels read the stored copy. */
   async getGiftList(): Promise<Gift[] | undefined> {

@@ -4,6 +4,13 @@ import { onLocalServer, pageUrl, preparePage, readUrl, reLaunch, toast, visitPag
 import { CHAT_LIST, SIGN_IN, tabs } from './routes'
 import { checkYouthModeRestriction } from './youthMode'
 
+declare global {
+  interface StorageItems {
+    /** the app began with a shared link: the way back leads to the chats */
+    IS_WX_SHARE: boolean
+  }
+}
+
 const TOPIC = '/pages/bar/BarDetail'
 
 /** The tabs show one's own world: whoever hasn't signed in finds the sign-in page in their place. */

@@ -13,6 +13,12 @@ import { routes, SIGN_IN, tabs } from './routes'
 import './unreadBadge'
 import { guardNavigation } from './youthMode'
 
+declare global {
+  interface StorageItems {
+    app_just_launched: 'true'
+  }
+}
+
 /** Everything that happens once, before the first page, in its order. */
 export function startApp(load: (route: string) => Promise<Component>) {
   setStorageItem('app_just_launched', 'true')

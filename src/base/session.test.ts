@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { platformStore } from './platformStore'
 import { session } from './session'
-import { clearAllStorage, getStorageItem, setStorageItem } from './storage'
+import { cacheManager, clearAllStorage, getStorageItem, setStorageItem } from './storage'
 
 const ann = { userId: 'ann', token: 'a', imToken: 'ia' }
 const eve = { userId: 'eve', token: 'e', imToken: 'ie' }
@@ -16,7 +16,7 @@ session.attach({
     throw new Error('a part that fails')
   },
 })
-session.attach({ end: () => void steps.push(`${getStorageItem('draft')}`) })
+session.attach({ end: () => void steps.push(`${cacheManager.getItem('draft')}`) })
 session.onEnded((why, text) => void steps.push(`told ${why} ${text} ${getStorageItem('token') || 'clean'}`))
 
 afterEach(() => {
@@ -33,7 +33,7 @@ test.each([
   ['refused', true],
 ] as const)('%s: every part ends, then the reason is told; records stay: %s', (why, stay) => {
   session.begin(ann)
-  setStorageItem('draft', 'half a sentence')
+  cacheManager.setItem('draft', 'half a sentence')
   setStorageItem('privacy_agreement', 'true')
   const { signal } = session
   session.end(why, '原因')
@@ -46,18 +46,18 @@ test.each([
   expect(getStorageItem('privacy_agreement')).toBe('true')
   expect(platformStore.get('privacy_agreement')).toBe(why === 'closed' ? null : 'true')
   session.begin(ann)
-  expect(getStorageItem('draft')).toBe(stay ? 'half a sentence' : null)
+  expect(cacheManager.getItem('draft')).toBe(stay ? 'half a sentence' : null)
 })
 
 test('another user takes over without a word, and each finds only their own records', () => {
   session.begin(ann)
-  setStorageItem('draft', 'half a sentence')
+  cacheManager.setItem('draft', 'half a sentence')
   session.begin(eve)
   expect(steps).toEqual(['begin ann', 'half a sentence', 'replaced', 'begin eve'])
-  expect(getStorageItem('draft')).toBeNull()
+  expect(cacheManager.getItem('draft')).toBeNull()
   expect(session.stored()).toEqual(eve)
   session.begin(ann)
-  expect(getStorageItem('draft')).toBe('half a sentence')
+  expect(cacheManager.getItem('draft')).toBe('half a sentence')
 })
 
 test('a part that ends the session while it begins keeps later parts from beginning', () => {

@@ -89,7 +89,7 @@ function stop(why: SessionEnd) {
     if (why === 'closed') platformStore.clear()
     return
   }
-  for (const key of ['token', 'im_token', 'userId']) removeStorageItem(key)
+  for (const key of ['token', 'im_token', 'userId'] as const) removeStorageItem(key)
 }
 
 /** One part's failure must not keep the others from starting or from letting go of the user. */

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { isRef, ref } from 'vue'
 import { installPlatformStore, type KeyValueStore } from './platformStore'
-import { cacheManager, clearAllStorage, getStorageItem, removeStorageItem, setStorageItem } from './storage'
+import { cacheManager, clearAllStorage, getStorageItem, setStorageItem } from './storage'
 
 let phone: Map<string, unknown>
 const store: KeyValueStore = {
@@ -21,7 +21,7 @@ beforeEach(() => {
 /** As a new start of the app finds it. */
 function readAgain(key: string) {
   cacheManager.clearMemoryCache()
-  return getStorageItem(key)
+  return cacheManager.getItem(key)
 }
 
 test.each<[string, unknown, unknown]>([
@@ -49,31 +49,31 @@ test.each<[string, unknown, unknown]>([
   ['boolean', false, false],
   ['object', { list: [1, { a: '岛' }] }, { list: [1, { a: '岛' }] }],
 ])('%s comes back as it was, from the record that every version reads', (type, value, data) => {
-  setStorageItem('key', value)
+  cacheManager.setItem('key', value)
   expect(JSON.parse(phone.get('u100:key') as string)).toEqual({ type, data, timestamp: expect.any(Number) })
   expect(readAgain('key')).toEqual(value)
 })
 
 test('errors, symbols and references come back as new ones with the same content', () => {
-  setStorageItem('error', new TypeError('kaputt'))
+  cacheManager.setItem('error', new TypeError('kaputt'))
   expect(readAgain('error')).toMatchObject({ name: 'TypeError', message: 'kaputt' })
-  setStorageItem('symbol', Symbol('sign'))
+  cacheManager.setItem('symbol', Symbol('sign'))
   expect(readAgain('symbol').description).toBe('sign')
-  setStorageItem('ref', ref([1]))
+  cacheManager.setItem('ref', ref([1]))
   expect(isRef(readAgain('ref')) && readAgain('ref').value).toEqual([1])
 })
 
 test('a record belongs to the user who wrote it, a raw key to the phone', () => {
-  setStorageItem('draft', 'mine')
+  cacheManager.setItem('draft', 'mine')
   setStorageItem('privacy_agreement', 'false')
   setStorageItem('userId', 'u200')
-  expect(getStorageItem('draft')).toBeNull()
+  expect(cacheManager.getItem('draft')).toBeNull()
   expect(getStorageItem('privacy_agreement')).toBe('false')
   expect(phone.get('privacy_agreement')).toBe('false')
   expect(getStorageItem('im_token')).toBe('')
   setStorageItem('userId', 'u100')
-  expect(getStorageItem('draft')).toBe('mine')
-  removeStorageItem('draft')
+  expect(cacheManager.getItem('draft')).toBe('mine')
+  cacheManager.removeItem('draft')
   expect(readAgain('draft')).toBeNull()
 })
 
@@ -81,8 +81,8 @@ test('what cannot be written leaves the earlier record; what cannot be read is m
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const round: { self?: unknown } = {}
   round.self = round
-  setStorageItem('key', 'before')
-  setStorageItem('key', round)
+  cacheManager.setItem('key', 'before')
+  cacheManager.setItem('key', round)
   expect(readAgain('key')).toBe('before')
   phone.set('u100:key', 'no record')
   expect(readAgain('key')).toBeNull()
@@ -94,15 +94,15 @@ test('a phone that refuses a write costs the caller nothing, and the value can b
     throw new Error('quota')
   }
   installPlatformStore({ ...store, set: full })
-  setStorageItem('key', [1])
+  cacheManager.setItem('key', [1])
   setStorageItem('token', 't')
-  expect([getStorageItem('key'), getStorageItem('token')]).toEqual([[1], 't'])
+  expect([cacheManager.getItem('key'), getStorageItem('token')]).toEqual([[1], 't'])
 })
 
 test('a full memory map is emptied, and nothing stored is lost by it', () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
-  for (let i = 0; i < 5001; i++) setStorageItem(`key${i}`, i)
-  expect([getStorageItem('key0'), getStorageItem('key5000'), getStorageItem('userId')]).toEqual([
+  for (let i = 0; i < 5001; i++) cacheManager.setItem(`key${i}`, i)
+  expect([cacheManager.getItem('key0'), cacheManager.getItem('key5000'), getStorageItem('userId')]).toEqual([
     0,
     5000,
     'u100',
@@ -121,8 +121,8 @@ test('an expiring value lasts to the millisecond', () => {
 
 test('clearing leaves the privacy agreement alone', () => {
   setStorageItem('privacy_agreement', 'true')
-  setStorageItem('key', 1)
+  cacheManager.setItem('key', 1)
   clearAllStorage()
   expect([...phone]).toEqual([['privacy_agreement', 'true']])
-  expect([getStorageItem('userId'), getStorageItem('key')]).toEqual(['', null])
+  expect([getStorageItem('userId'), cacheManager.getItem('key')]).toEqual(['', null])
 })

@@ -13,6 +13,16 @@ const rawKeys = new Set([
 ])
 type TextKey = 'userId' | 'im_token' | 'token' | 'privacy_agreement' | 'youth_mode_status'
 
+declare global {
+  /**
+   * What is stored under each key. A feature adds its own in a file of its own:
+   * `declare global { interface StorageItems { post_draft: Draft } }`
+   */
+  interface StorageItems extends Record<TextKey, string> {}
+}
+
+type StorageKey = keyof StorageItems
+
 const MAX_MEMORY_ENTRIES = 5000
 const MAX_RECORD_LENGTH = 104857600
 
@@ -106,19 +116,18 @@ export class CacheManager {
 
 export const cacheManager = new CacheManager()
 
-/** "" when a text isn't stored */
-export function getStorageItem(key: TextKey): string
-/** null when nothing is stored for the signed-in user */
-export function getStorageItem(key: string): any
-export function getStorageItem(key: string) {
+type Stored<Key extends StorageKey> = Key extends TextKey ? string : StorageItems[Key] | null
+
+/** Without it: "" for the texts that belong to the phone, null for what belongs to the signed-in user. */
+export function getStorageItem<Key extends StorageKey>(key: Key): Stored<Key> {
   return cacheManager.getItem(key)
 }
 
-export function setStorageItem(key: string, value: unknown) {
+export function setStorageItem<Key extends StorageKey>(key: Key, value: StorageItems[Key]) {
   cacheManager.setItem(key, value)
 }
 
-export function removeStorageItem(key: string) {
+export function removeStorageItem(key: StorageKey) {
   cacheManager.removeItem(key)
 }
 

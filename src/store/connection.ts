@@ -21,6 +21,14 @@ const refusals: Record<number, string> = {
   [ConnectionStatus.ConnectionStatusLogout]: '你已退出登录',
 }
 
+declare global {
+  interface StorageItems {
+    last_connection_time: string
+    /** whether notices show what a message says */
+    [detail: `${string}-notificationDetail`]: '1' | '0'
+  }
+}
+
 const events = Object.entries({ ...handlers, [EventType.ConnectionStatusChanged]: onConnectionStatus })
 
 function onConnectionStatus(status: number) {

@@ -9,6 +9,12 @@ const KEY = 'cached_conversation_list'
 const INTERVAL = 1000
 const ONE_LINE = 100
 
+declare global {
+  interface StorageItems {
+    [KEY]: KeptRow[]
+  }
+}
+
 let timer: ReturnType<typeof setTimeout> | undefined
 
 /** Keeps the list as it is then, so that the next start shows it before there is a connection. */

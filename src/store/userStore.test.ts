@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import type { OwnProfile } from '@/api'
 import { session } from '@/base/session'
 import { getStorageItem, setStorageItem } from '@/base/storage'
 import { installImDouble } from '@/native/im/testDouble'
@@ -11,7 +12,7 @@ installImDouble()
 test('a profile shows as last known until the server has told more, and leaves with its user', async () => {
   session.begin({ userId: 'ann', token: 'a', imToken: 'i' })
   // whoever has chosen no cover has none
-  const known = { userId: 'ann', displayName: '安' }
+  const known = { userId: 'ann', displayName: '安' } as OwnProfile
   setStorageItem('userInfo', known)
   expect(await userStore.getUserInfo()).toEqual(known)
   expect(request).not.toHaveBeenCalled()

@@ -5,6 +5,13 @@ import { createTopMessage, hideTopMessage, requestPermissions } from '@/services
 const EXPLAINED = 'hasShownNotificationPermissionExplanation'
 const REJECTED = 'hasUserRejectedNotification'
 
+declare global {
+  interface StorageItems {
+    [EXPLAINED]: boolean
+    [REJECTED]: boolean
+  }
+}
+
 const title = '通知权限使用说明'
 const text = '开启通知权限后，你将收到新消息提醒、好友请求等重要通知，不会错过任何重要信息。'
 const refused = '通知权限未获得，无法接收新消息提醒，请前往设置中打开'

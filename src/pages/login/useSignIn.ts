@@ -5,6 +5,12 @@ import { setStorageItem } from '@/base/storage'
 import { useSubmit } from '@/components/forms/useSubmit'
 import { toast } from '@/host'
 
+declare global {
+  interface StorageItems {
+    last_login_time: string
+  }
+}
+
 /** Takes a sign-in of any kind into the app. */
 export function useSignIn() {
   return useSubmit(async (asked: () => Promise<SignInResult>) => handleLoginResult(await asked()), {
