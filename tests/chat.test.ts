@@ -85,6 +85,30 @@ it('shows what is written without a network, and sends it in order when the netw
   expect(arrived).toEqual(['没有网络一', '没有网络二', '没有网络三'])
 })
 
+it('keeps a text to itself that is deleted while the line stalls', async () => {
+  const held: (() => void)[] = []
+  let isStalled = false
+  await lin.routeWebSocket(/\/im$/, (socket) => {
+    const server = socket.connectToServer()
+    socket.onMessage((frame) => void (isStalled ? held.push(() => server.send(frame)) : server.send(frame)))
+  })
+  await lin.reload()
+  await open(lin, '顾南')
+  await open(gu, '林晓雨')
+  await write(lin, '线路正常')
+  await shows(gu, '线路正常')
+
+  isStalled = true
+  await write(lin, '发错人了')
+  await choose(lin, '发错人了', '删除')
+  await chat(lin).getByText('发错人了').waitFor({ state: 'detached' })
+  isStalled = false
+  for (const send of held) send()
+  await write(lin, '刚才断了一下')
+  await shows(gu, '刚才断了一下')
+  for (const phone of [lin, gu]) expect(await chat(phone).getByText('发错人了').count()).toBe(0)
+})
+
 it('keeps half a sentence with its chat', async () => {
   await open(lin, '顾南')
   await field(lin).fill('写到一半')

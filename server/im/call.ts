@@ -26,6 +26,8 @@ export interface Call {
   /** Takes a conversation off these users' lists. Its messages stay. */
   unlist(userIds: Iterable<string>, conversation: ConversationKey): void
   online(userIds: Iterable<string>): OnlineRow[]
+  /** Whether a phone of the user has been told of the message, or may have been. */
+  hasHeard(userId: string, uid: number): boolean
   /** who hears of a user's online state besides the friends: watched user id → watching user ids */
   watchers: Map<string, Set<string>>
 }

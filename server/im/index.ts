@@ -60,11 +60,13 @@ export const imTables: Tables[] = [
 
 export function createImServer(db: Database, accounts: Pick<Accounts, 'byImToken' | 'imTokenEnd'>): ImServer {
   const windows = new Windows(complete)
+  const start = firstNumber(first<{ value: number }>(db, 'SELECT value FROM counter')!.value)
   const shared: Shared = {
     db,
     windows,
     watchers: new Map(),
-    last: firstNumber(first<{ value: number }>(db, 'SELECT value FROM counter')!.value),
+    first: start,
+    last: start,
     changed: new Set(),
   }
   const pings = setInterval(() => windows.ping(), PING_EVERY)
@@ -152,7 +154,7 @@ export function createImServer(db: Database, accounts: Pick<Accounts, 'byImToken
     }
     // An app that has just been started has no chatroom open.
     if (!since && !windows.has(userId)) quitChatrooms(db, userId)
-    windows.add(window)
+    windows.add(window, shared.last)
     tellOnline(userId)
     for (const friend of friendIds(db, userId).map((id) => windows.online(id))) {
       if (friend.states.length) windows.tell(window, 'online', JSON.stringify(friend))

@@ -114,6 +114,46 @@ test('a message whose confirmation got lost is there once', async () => {
   expect(heard(bo)).toEqual(['一次'])
 })
 
+test('a text that is deleted while it is on its way does not arrive, or is recalled where it was read', async () => {
+  server.im.send('cy', to('bo'), text('早'))
+  const wire = line()
+  const [an, bo] = [open('an', wire), open('bo')]
+  await connected(an, bo)
+  const lastOf = (phone: Phone, target: string) => phone.getMessages(to(target), [], 0, true, 20, '').at(-1)
+  const list = () => bo.getConversationInfos([0], [0]).map(({ conversation }) => conversation.target)
+  const deleteLast = () => an.deleteMessage(lastOf(an, 'bo')!.messageId)
+
+  // The server gets both in one go.
+  void send(an, 'bo', text('别看'))
+  deleteLast()
+  await send(an, 'bo', text('看这里'))
+  await vi.waitFor(() => expect(heard(bo)).toEqual(['看这里']))
+  expect(await scrolledBack(bo, 'an')).toEqual(['看这里'])
+  expect(unread(bo, 'an')).toBe(1)
+
+  // It has arrived, and only its sender doesn't know.
+  wire.loses = (frame) => frame.includes('"done"')
+  void send(an, 'bo', text('手滑'))
+  await vi.waitFor(() => expect(heard(bo)).toEqual(['看这里', '手滑']))
+  await vi.waitFor(() => expect(an.isConnected()).toBe(false))
+  deleteLast()
+  wire.loses = () => false
+  await vi.waitFor(() => expect(lastOf(bo, 'an')!.content).toMatchObject({ type: RECALL_NOTICE }), 3000)
+  expect(bo.told.some(([name]) => name === 'onRecallMessage')).toBe(true)
+  expect(await scrolledBack(an, 'bo')).toEqual(['看这里'])
+  expect(heard(an)).toEqual([])
+
+  // Who was away doesn't find a trace of it.
+  bo.disconnect()
+  void send(an, 'bo', text('算了'))
+  deleteLast()
+  await send(an, 'cy', text('在吗'))
+  bo.connect(phones.host, 'bo', 'bo')
+  await connected(bo)
+  expect(words([lastOf(bo, 'an')!])).toEqual([undefined])
+  expect(list()).toEqual(['an', 'cy'])
+})
+
 test('what was written without a connection outlasts a reload and arrives once, in order', async () => {
   const bo = open('bo')
   const wire = line()

@@ -32,30 +32,23 @@ export const messages = {
 
   /** Puts a notice in the place of a message. What it said goes to its sender alone. */
   recall: operation([whole], (call, uid) => {
+    putNotice(call, mayTakeBack(call, uid))
+  }),
+
+  /**
+   * Takes back a message that the user deleted while it was on its way, known by its key. Who hasn't heard of it
+   * never will; for the others a notice takes its place.
+   */
+  withdrawMessage: operation([conversation, whole], (call, _key, id) => {
     const { db, me } = call
-    const message = mayTakeBack(call, uid)
-    if (message.contentType === MessageContentType.RecallMessage_Notification) return
-    const old: Payload = JSON.parse(message.payload)
-    const about = { s: message.sender, t: old.type, ts: message.timestamp }
-    const said = { ...about, sc: old.searchableContent, c: old.content, e: old.extra }
-    const notice = {
-      type: MessageContentType.RecallMessage_Notification,
-      content: me,
-      binaryContent: btoa(`${uid}`),
+    const message = storedMessage(db, uidOf(db, me, id))
+    if (!message) return answerInAdvance(call, id)
+    for (const holder of holders(db, message)) {
+      if (holder.userId !== me && call.hasHeard(holder.userId, message.uid)) continue
+      deleteCopy(call, holder, message.uid)
+      comeDown(call, holder, message)
     }
-    run(
-      db,
-      `UPDATE message SET v = ?, contentType = ?, text = '', payload = ?, senderPayload = ? WHERE uid = ?`,
-      call.v(),
-      notice.type,
-      JSON.stringify({ ...notice, extra: JSON.stringify(about) }),
-      JSON.stringify({ ...notice, extra: JSON.stringify(said) }),
-      uid,
-    )
-    for (const { userId, conversationId } of holders(db, message)) {
-      recount(call, conversationId)
-      call.tell([userId], { messages: [messageOf(db, userId, uid)!] })
-    }
+    putNotice(call, message)
   }),
 
   /** Takes everybody's copy away. */
@@ -75,8 +68,7 @@ export const messages = {
       uid,
     )
     if (held) return deleteCopy(call, { userId: me, conversationId }, uid)
-    // It may still be on its way here. Then it finds this answer under its key.
-    if (id >= FIRST_KEY) run(db, `INSERT OR IGNORE INTO written VALUES (?, ?, 'null')`, me, id)
+    answerInAdvance(call, id)
   }),
 }
 
@@ -122,9 +114,59 @@ function payload(value: unknown): Payload {
   return known as unknown as Payload
 }
 
+function storedMessage(db: Database, uid: number) {
+  return first<StoredMessage>(db, 'SELECT * FROM message WHERE uid = ?', uid)
+}
+
+/** A message that is still on its way here finds its answer under its key, and is not written. */
+function answerInAdvance({ db, me }: Call, key: number) {
+  if (key >= FIRST_KEY) run(db, `INSERT OR IGNORE INTO written VALUES (?, ?, 'null')`, me, key)
+}
+
+/** Puts the notice of a recall in a message's place. */
+function putNotice(call: Call, message: StoredMessage) {
+  const { db, me } = call
+  const { uid, sender, timestamp, contentType } = message
+  if (contentType === MessageContentType.RecallMessage_Notification) return
+  const old: Payload = JSON.parse(message.payload)
+  const about = { s: sender, t: old.type, ts: timestamp }
+  const said = { ...about, sc: old.searchableContent, c: old.content, e: old.extra }
+  const notice = {
+    type: MessageContentType.RecallMessage_Notification,
+    content: me,
+    binaryContent: btoa(`${uid}`),
+  }
+  run(
+    db,
+    `UPDATE message SET v = ?, contentType = ?, text = '', payload = ?, senderPayload = ? WHERE uid = ?`,
+    call.v(),
+    notice.type,
+    JSON.stringify({ ...notice, extra: JSON.stringify(about) }),
+    JSON.stringify({ ...notice, extra: JSON.stringify(said) }),
+    uid,
+  )
+  for (const { userId, conversationId } of holders(db, message)) {
+    recount(call, conversationId)
+    call.tell([userId], { messages: [messageOf(db, userId, uid)!] })
+  }
+}
+
+/** Puts a conversation back to where it stood on the list before a message that has been withdrawn. */
+function comeDown({ db }: Call, { conversationId }: Holder, { timestamp }: StoredMessage) {
+  run(
+    db,
+    `UPDATE conversation SET timestamp = coalesce(
+       (SELECT m.timestamp FROM copy JOIN message m USING (uid)
+        WHERE copy.conversation = id AND copy.gone = 0 ORDER BY uid DESC LIMIT 1), iif(clearedUid, timestamp, 0))
+     WHERE id = ? AND timestamp = ?`,
+    conversationId,
+    timestamp,
+  )
+}
+
 /** Authors take back their own messages, the owner and the managers of a group everybody's. */
 function mayTakeBack({ db, me }: Call, uid: number) {
-  const message = first<StoredMessage>(db, 'SELECT * FROM message WHERE uid = ?', uid)
+  const message = storedMessage(db, uid)
   if (!message || !messageOf(db, me, uid)) throw new Refused(codes.unknown)
   const manages = message.type === ConversationType.Group && isManager(db, message.target, me)
   if (message.sender !== me && !manages) throw new Refused(codes.notAllowed)

@@ -10,7 +10,9 @@ export interface Shared {
   db: Database
   windows: Windows
   watchers: Map<string, Set<string>>
-  /** the last uid or change number given out */
+  /** the last uid or change number given out before this server started */
+  first: number
+  /** the last one given out */
   last: number
   /** conversations whose rows are to be sent */
   changed: Set<number>
@@ -89,6 +91,10 @@ export class Task implements Call {
 
   online(userIds: Iterable<string>): OnlineRow[] {
     return [...userIds].map((userId) => this.shared.windows.online(userId))
+  }
+
+  hasHeard(userId: string, uid: number) {
+    return uid <= this.shared.first || this.shared.windows.toldUpTo(userId) >= uid
   }
 
   speak() {

@@ -22,12 +22,16 @@ export class Windows {
   private byUser = new Map<string, Set<Window>>()
   private news = new Map<Window, Map<Kind, string[]>>()
   private lastSeen = new Map<string, { platform: number; time: number }>()
+  /** by user id: the newest change that a phone of the user has been told of since the server started */
+  private told = new Map<string, number>()
   private timer: NodeJS.Immediate | undefined
 
   /** `complete` may still add to what goes out, and answers the newest change that it tells of. */
   constructor(private complete: () => number) {}
 
-  add(window: Window) {
+  /** `newest`: the window has been told of all changes up to this one. */
+  add(window: Window, newest: number) {
+    this.told.set(window.userId, newest)
     const windows = this.byUser.get(window.userId) ?? new Set()
     this.byUser.set(window.userId, windows.add(window))
   }
@@ -46,6 +50,10 @@ export class Windows {
 
   has(userId: string) {
     return this.byUser.has(userId)
+  }
+
+  toldUpTo(userId: string) {
+    return this.told.get(userId) ?? 0
   }
 
   all(): Window[] {
@@ -93,8 +101,10 @@ export class Windows {
 
   private send() {
     this.timer = undefined
-    const head = `{"t":"news","now":${Date.now()},"newest":${this.complete()}`
+    const newest = this.complete()
+    const head = `{"t":"news","now":${Date.now()},"newest":${newest}`
     for (const [window, news] of this.news) {
+      this.told.set(window.userId, newest)
       let frame = head
       for (const [kind, texts] of news) frame += `,"${kind}":[${texts.join()}]`
       window.socket.send(frame + '}')

@@ -65,6 +65,9 @@ export class HeldMessages {
       else if (kind === 'changed') this.replace(row)
       note(arrivals, kind, row)
     }
+    // What was taken back before it came never came.
+    if (arrivals.deleted.length)
+      arrivals.arrived = arrivals.arrived.filter(({ uid }) => !arrivals.deleted.includes(uid))
     return arrivals
   }
 

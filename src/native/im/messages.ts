@@ -1,5 +1,5 @@
 import { type Core, isTooLong, TOO_LONG } from './core'
-import { keyOf } from './held'
+import { conversationId, keyOf, localId } from './held'
 import { type ConversationKey, type MessageRow, type Payload, PersistFlag, RECALL_NOTICE } from './protocol'
 import type { Views } from './views'
 
@@ -21,7 +21,9 @@ export function messages(core: Core, views: Views) {
 
   core.on('messages', ({ arrived, changed, deleted }) => {
     const { outbox } = core.sender
-    const received = arrived.filter((row) => !outbox.get(row.key)).sort((a, b) => a.uid - b.uid)
+    const isNews = (row: MessageRow) =>
+      !outbox.get(row.key) && !views.deletedIn(conversationId(row.conversation)).has(localId(row))
+    const received = arrived.filter(isNews).sort((a, b) => a.uid - b.uid)
     if (received.length)
       core.raise(
         'onReceiveMessage',
@@ -104,7 +106,9 @@ export function messages(core: Core, views: Views) {
       core.sender.outbox.remove(messageId)
       waiting.delete(messageId)
       copy.messages.remove(messageId)
-      if (!entry?.refused) core.write('deleteMessage', conversation, messageId)
+      // Whether one on its way has arrived, only the server knows.
+      const operation = entry && !row ? 'withdrawMessage' : 'deleteMessage'
+      if (!entry?.refused) core.write(operation, conversation, messageId)
       return true
     },
   }

@@ -54,6 +54,8 @@ const effects: Record<string, (row: ConversationRow, ...args: any[]) => Partial<
   }),
 }
 
+const deletions = ['deleteMessage', 'withdrawMessage']
+
 /** Conversations and messages as the app sees them: what the server told, and what is in the outbox. */
 export class Views {
   /** how each type of content is kept */
@@ -93,12 +95,18 @@ export class Views {
     const id = conversationId(key)
     const { clearedUid } = this.conversation(key)
     const entries = this.core.sender.outbox.about(id)
-    const deleted = new Set(entries.filter(({ op }) => op === 'deleteMessage').map(({ args }) => args[1]))
+    const deleted = this.deletedIn(id)
     const { messages } = this.core.copy
     const held = messages.of(id)
     const whole = messages.isWhole(id) || (held[0]?.uid ?? Infinity) <= clearedUid
     const rows = held.filter((row) => row.uid > clearedUid && !deleted.has(localId(row)))
     return { list: this.withOutbox(rows, entries), whole }
+  }
+
+  /** The messages that the user has deleted and the server doesn't know of yet, by their ids on this phone. */
+  deletedIn(conversation: string): Set<number> {
+    const entries = this.core.sender.outbox.about(conversation)
+    return new Set(entries.filter(({ op }) => deletions.includes(op)).map(({ args }) => args[1]))
   }
 
   lastMessage({ conversation, clearedUid }: ConversationRow): NativeMessage | undefined {
