@@ -38,6 +38,7 @@ export function nodePhone(given: Partial<Transport> = {}, app: (args: unknown[])
         return phoneSocket(socket)
       },
       upload: () => Promise.reject(new Error('this phone has no files')),
+      thumbnail: () => Promise.resolve(''),
       chooseFile: () => Promise.resolve(undefined),
       forgetFiles: () => Promise.resolve(),
       notify() {},

@@ -1,25 +1,45 @@
 import { AppError } from '@/base/errors'
 import { openDatabase } from './database'
 
-/** Keeps a file on the phone. Its path tells the name; what is behind it, `fileBlob` gives. */
-export async function keepFile(file: Blob, name: string): Promise<string> {
+/** What a file is kept for: until it is sent, or until somebody deletes it. */
+const PICKED = 'file:///picked'
+const KEPT = 'file:///kept'
+
+const urls = new Map<string, Promise<string>>()
+
+/**
+ * Keeps a file on the phone. What is behind its path, `fileBlob` gives, with its name. `forgetFiles` deletes it
+ * when nobody needs it any more, unless it is `forGood`.
+ */
+export async function keepFile(file: Blob, name: string, { forGood = false } = {}): Promise<string> {
   const id = `${Date.now().toString(36)}${Math.random().toString(36).slice(2, 8)}`
-  const path = `file:///picked/${id}/${name.replaceAll('/', '_')}`
+  const path = `${forGood ? KEPT : PICKED}/${id}/${name.replaceAll('/', '_')}`
   await (await openDatabase()).put('files', new File([file], name, { type: file.type }), path)
   return path
 }
 
-export async function fileBlob(path: string): Promise<Blob> {
+export async function fileBlob(path: string): Promise<File> {
   const file = await (await openDatabase()).get('files', path)
   if (!file) throw new AppError(0, '文件已不在这部手机上')
   return file
 }
 
-/** Deletes what the phone has kept and nobody needs any more. */
+/** What an `<img>` or a `<video>` shows of a kept file, as long as the app runs. */
+export function fileUrl(path: string): Promise<string> {
+  if (!urls.has(path)) urls.set(path, fileBlob(path).then(URL.createObjectURL))
+  return urls.get(path)!
+}
+
+export async function deleteFile(path: string) {
+  urls.delete(path)
+  await (await openDatabase()).delete('files', path)
+}
+
+/** Deletes what was picked and nobody needs any more. */
 export async function forgetFiles(isNeeded: (path: string) => boolean) {
   const database = await openDatabase()
   for (const path of await database.getAllKeys('files')) {
-    if (!isNeeded(path)) await database.delete('files', path)
+    if (!path.startsWith(KEPT) && !isNeeded(path)) await database.delete('files', path)
   }
 }
 

@@ -22,6 +22,8 @@ export interface RequestOptions {
   form?: Record<string, string | number | boolean>
   timeout?: number
   signal?: AbortSignal
+  /** Leaves the answer as it came: parsing JSON would round 64-bit numbers. */
+  asText?: boolean
 }
 
 export interface Answer {
@@ -44,7 +46,8 @@ export async function request(options: RequestOptions): Promise<Answer> {
       body: form ? new URLSearchParams(texts(form)) : body === undefined ? undefined : JSON.stringify(body),
       signal: signal ? AbortSignal.any([signal, late]) : late,
     })
-    return { status: response.status, data: read(await response.text()) }
+    const text = await response.text()
+    return { status: response.status, data: options.asText ? text : read(text) }
   } catch (error) {
     throw new TransportError(
       signal?.aborted
@@ -78,19 +81,34 @@ export async function uploadFile(options: UploadOptions): Promise<Answer> {
     const call = new XMLHttpRequest()
     const failed = (why: string) => () => fail(new TransportError(`uploadFile:fail ${why}`))
     call.open('POST', url)
-    call.timeout = TIMEOUT
+    // However long a film takes: it counts from the last bit that went.
+    let late: ReturnType<typeof setTimeout> | undefined
+    let isLate = false
+    const wait = () => {
+      clearTimeout(late)
+      late = setTimeout(() => {
+        isLate = true
+        call.abort()
+      }, TIMEOUT)
+    }
     for (const [key, value] of Object.entries({ ...phoneHeader(url), ...options.headers })) {
       call.setRequestHeader(key, value)
     }
-    call.upload.onprogress = ({ loaded, total }) => options.onProgress?.(Math.round((loaded / total) * 100))
+    call.upload.onprogress = ({ loaded, total }) => {
+      wait()
+      options.onProgress?.(Math.round((loaded / total) * 100))
+    }
     call.onload = () => done({ status: call.status, data: read(call.responseText) })
     call.onerror = failed('network')
-    call.ontimeout = failed('timeout')
-    call.onabort = failed('abort')
+    call.onabort = () => failed(isLate ? 'timeout' : 'abort')()
     if (signal?.aborted) return failed('abort')()
     const stop = () => call.abort()
     signal?.addEventListener('abort', stop)
-    call.onloadend = () => signal?.removeEventListener('abort', stop)
+    call.onloadend = () => {
+      clearTimeout(late)
+      signal?.removeEventListener('abort', stop)
+    }
+    wait()
     call.send(form)
   })
 }

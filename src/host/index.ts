@@ -4,7 +4,7 @@ export { copyImage, copyText, readClipboard } from './clipboard'
 export { playSound, vibrate } from './cues'
 export { chooseAction, confirm, dismissQuestions, hideLoading, showLoading, toast } from './dialogs'
 export { appEvents, nativeEvents } from './events'
-export { fileBlob, forgetFiles, keepFile, pickFile } from './files'
+export { deleteFile, fileBlob, fileUrl, forgetFiles, keepFile, pickFile, saveFile } from './files'
 export { type Answer, request, type RequestOptions, TransportError, uploadFile } from './http'
 export { keyboard } from './keyboard'
 export {
@@ -18,6 +18,7 @@ export {
   saveToAlbum,
   shrinkPicture,
   type Spot,
+  thumbnailOf,
   type ViewedMedia,
   viewMedia,
 } from './media'

@@ -12,6 +12,8 @@ export interface Entry {
   at: number
   /** why the server refused it; such a message stays until the user deletes it */
   refused?: number
+  /** its file has reached the server */
+  hadFile?: true
 }
 
 /**

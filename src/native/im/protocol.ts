@@ -222,6 +222,9 @@ export const isKept = (flag: number | undefined) =>
 /** The type of the notice that takes a recalled message's place. */
 export const RECALL_NOTICE = 80
 
+/** The types of pictures and films: a small picture of them travels in the message. */
+export const HAVE_THUMBNAILS = [3, 6]
+
 /** The fields of a payload that somebody besides the content's own class reads. */
 export interface Payload {
   type: number

@@ -36,3 +36,30 @@ test('texts wait for a file ahead of them in their chat, over a failed try too, 
   expect(upload).toHaveBeenCalledTimes(2)
   vi.useRealTimers()
 })
+
+test('files arrive in the order in which they were picked, three at a time on their way', async () => {
+  vi.useFakeTimers()
+  const sent: number[] = []
+  const takes: Record<string, number> = { film: 30_000, second: 1000, third: 1000, fourth: 1000 }
+  const upload = vi.fn(
+    (file: string) => new Promise<string>((done) => setTimeout(done, takes[file], 'http://')),
+  )
+  const sender = new Sender({
+    transport: { upload, storage: localStorage, phone: 'c' } as unknown as Transport,
+    token: () => '',
+    connected: () => true,
+    send: ({ key }) => void sent.push(key),
+    uploading() {},
+    uploaded() {},
+    answered() {},
+  })
+  Object.keys(takes).forEach((file, i) => sender.add(message(i, 'bo', { localMediaPath: file })))
+  expect(upload).toHaveBeenCalledTimes(3)
+  await vi.advanceTimersByTimeAsync(12_000)
+  sender.add(message(9, 'bo', {}))
+  expect(upload).toHaveBeenCalledTimes(4)
+  expect(sent).toEqual([9])
+  await vi.advanceTimersByTimeAsync(18_000)
+  expect(sent).toEqual([9, 0, 1, 2, 3])
+  vi.useRealTimers()
+})

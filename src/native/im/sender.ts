@@ -1,11 +1,13 @@
 import { conversationId } from './held'
 import { type Entry, type Outbox, outboxOf } from './outbox'
-import type { Done, Payload } from './protocol'
+import { type Done, HAVE_THUMBNAILS, type Payload } from './protocol'
 import { type Transport, UploadFailure } from './transport'
 
 /** So long do later messages of a conversation wait for a file ahead of them. */
 const HOLDS_BACK = 10_000
 const TRY_AGAIN = 3000
+/** So many files are on their way at once; the others keep their turn. */
+const AT_ONCE = 3
 
 interface Ends {
   transport: Transport
@@ -74,12 +76,17 @@ export class Sender {
   private goOn() {
     if (!this.ends.connected()) return
     const heldBack = new Set<string>()
+    /** Files arrive in the order in which they were picked, however long one of them takes. */
+    const filesAhead = new Set<string>()
     for (const entry of this.outbox.all()) {
       if (entry.refused || this.onWay.has(entry.key)) continue
       const conversation = entry.op === 'sendMessage' ? conversationId(entry.args[0]) : ''
-      if (heldBack.has(conversation)) continue
-      if (!fileOf(entry)) this.send(entry)
-      else if (this.upload(entry).holdsBack) heldBack.add(conversation)
+      if (fileOf(entry)) {
+        filesAhead.add(conversation)
+        if (this.upload(entry).holdsBack) heldBack.add(conversation)
+      } else if (!heldBack.has(conversation) && !(entry.hadFile && filesAhead.has(conversation))) {
+        this.send(entry)
+      }
     }
   }
 
@@ -91,35 +98,51 @@ export class Sender {
   private upload(entry: Entry): Upload {
     const { key } = entry
     const upload = this.uploads.get(key) ?? this.newUpload(key)
-    if (upload.isRunning) return upload
+    if (upload.isRunning || this.running() >= AT_ONCE) return upload
     upload.isRunning = true
     const isCurrent = () => this.uploads.get(key) === upload
-    this.ends.transport
-      .upload(fileOf(entry)!, this.ends.token(), (sent, total) => this.ends.uploading(entry, sent, total))
-      .then(
-        (address) => {
-          if (!isCurrent()) return
-          this.uploads.delete(key)
-          if (!this.outbox.get(key)) return
-          const [conversation, payload, ...others] = entry.args
-          const sent = { ...payload, remoteMediaUrl: address, localMediaPath: '' }
-          const uploaded = { ...entry, args: [conversation, sent, ...others] }
+    this.withAddress(entry).then(
+      (uploaded) => {
+        if (!isCurrent()) return
+        this.uploads.delete(key)
+        if (this.outbox.get(key)) {
           this.outbox.put(uploaded)
           this.ends.uploaded(uploaded)
+        }
+        this.goOn()
+      },
+      (code: number) => {
+        if (!isCurrent()) return
+        upload.isRunning = false
+        if (code === UploadFailure.offline && this.outbox.get(key)) {
+          setTimeout(() => this.goOn(), TRY_AGAIN)
+        } else {
+          this.uploads.delete(key)
+          this.settle({ key, code })
           this.goOn()
-        },
-        (code: number) => {
-          if (!isCurrent()) return
-          upload.isRunning = false
-          if (code === UploadFailure.offline && this.outbox.get(key)) {
-            setTimeout(() => this.goOn(), TRY_AGAIN)
-          } else {
-            this.uploads.delete(key)
-            this.settle({ key, code })
-          }
-        },
-      )
+        }
+      },
+    )
     return upload
+  }
+
+  /** The entry as it can go out: its file is on the server, and a small picture of it goes along. */
+  private async withAddress(entry: Entry): Promise<Entry> {
+    const { transport, token, uploading } = this.ends
+    const [conversation, payload, ...others] = entry.args as [unknown, Payload, ...unknown[]]
+    const path = fileOf(entry)!
+    const wantsThumbnail = HAVE_THUMBNAILS.includes(payload.type) && !payload.binaryContent
+    const [remoteMediaUrl, thumbnail] = await Promise.all([
+      transport.upload(path, token(), (sent, total) => uploading(entry, sent, total)),
+      wantsThumbnail && transport.thumbnail(path),
+    ])
+    const sent = { ...payload, remoteMediaUrl, localMediaPath: '' }
+    if (thumbnail) sent.binaryContent = thumbnail
+    return { ...entry, args: [conversation, sent, ...others], hadFile: true }
+  }
+
+  private running() {
+    return [...this.uploads.values()].filter(({ isRunning }) => isRunning).length
   }
 
   private newUpload(key: number) {

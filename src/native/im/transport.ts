@@ -10,6 +10,7 @@ import {
   phoneId,
   type PhoneSocket,
   pickFile,
+  thumbnailOf,
   uploadFile,
 } from '@/host'
 
@@ -27,6 +28,8 @@ export interface Transport {
   openSocket(host: string): PhoneSocket
   /** Answers the file's address; fails with a code of `UploadFailure`. */
   upload(file: string | Blob, token: string, progress: Progress): Promise<string>
+  /** A small JPEG of a picture or a film, as base64; empty for what the phone can't show. */
+  thumbnail(file: string): Promise<string>
   /** Has the user choose a file, which the phone then keeps. */
   chooseFile(): Promise<{ path: string; name: string; size: number } | undefined>
   /** Deletes the kept files that nobody needs any more. */
@@ -60,6 +63,7 @@ export function browserTransport(): Transport {
       if (!answer || answer.status >= 500) throw UploadFailure.offline
       return addressIn(answer.data)
     },
+    thumbnail: thumbnailOf,
     async chooseFile() {
       const file = await pickFile()
       return file && { path: await keepFile(file, file.name), name: file.name, size: file.size }
