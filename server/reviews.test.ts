@@ -13,6 +13,7 @@ afterAll(async () => {
   rmSync(dataDir, { recursive: true })
 })
 
+const praise = { content: '很好', value1: 5, value2: 5, value3: 5, baseScore: 1, anonymous: 0, url: [] }
 let numbers = 13900000000
 
 /** Somebody new, and what they ask of the server. */
@@ -21,10 +22,7 @@ async function person(displayName: string) {
   const send = (path: string, body?: object) => ask(server.url + path, body, accessToken)
   await send('/user/info/complete', { displayName })
   const review = (targetId: string, fields: object = {}) =>
-    send('/user/comment', {
-      ...{ content: '很好', value1: 5, value2: 5, value3: 5, baseScore: 1, anonymous: 0, url: [], ...fields },
-      targetId,
-    })
+    send('/user/comment', { ...praise, ...fields, targetId })
   const reviewsOf = async (id: string) => (await send(`/user/comment/user/${id}`)).data.result
   const profileOf = async (id: string) => (await send(`/user/info/${id}`)).data
   const scoreOf = async (id: string) => (await send(`/user/comment/score?userId=${id}`)).data

@@ -76,7 +76,7 @@ export async function uploadFile(options: UploadOptions): Promise<Answer> {
   const blob = typeof file === 'string' ? await fileBlob(file) : file
   const form = new FormData()
   for (const [key, value] of Object.entries(texts(options.form ?? {}))) form.append(key, value)
-  form.append(options.name, blob)
+  form.append(options.name, blob, fileName(blob))
   return new Promise((done, fail) => {
     const call = new XMLHttpRequest()
     const failed = (why: string) => () => fail(new TransportError(`uploadFile:fail ${why}`))
@@ -112,6 +112,10 @@ export async function uploadFile(options: UploadOptions): Promise<Answer> {
     call.send(form)
   })
 }
+
+/** By its ending the server knows what can be shown. Data that was made on the phone has only a type. */
+const fileName = (data: Blob) =>
+  data instanceof File ? data.name : `data.${/\/(\w+)/.exec(data.type)?.[1] ?? 'bin'}`
 
 /** The local server tells phones apart by it; nobody else is told. */
 function phoneHeader(url: string): Record<string, string> {
