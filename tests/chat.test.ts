@@ -135,11 +135,55 @@ it('opens the chat that a notice tells of, in place of the open one', async () =
   await field(lin).fill('')
 })
 
-it('says that a group is gone, and closes its chat also for who comes back to it', async () => {
+/** Somebody who needs no window. */
+async function phoneOfWang() {
   const { userId, imToken } = await signIn(town.url, WANG)
   const wang = nodePhone()
   wang.connect(new URL(town.url).host, userId, imToken)
   await expect.poll(() => wang.getConnectionStatus()).toBe(1)
+  return wang
+}
+
+it('leaves no hole when more came during a lost line than is read at once', async () => {
+  const wang = await phoneOfWang()
+  const toLin = { type: 0, target: 'lin', line: 0 }
+  const nothing = () => {}
+  async function say(from: number, to: number) {
+    for (let i = from; i < to; i++) {
+      const text = { type: 1, searchableContent: `漏 ${i}` }
+      await wang.sendMessage(toLin, text, [], 0, nothing, nothing)
+    }
+  }
+  let isDown = false
+  let cut = () => {}
+  await lin.routeWebSocket(/\/im$/, (line) => {
+    if (isDown) return line.close()
+    const server = line.connectToServer()
+    cut = () => [line, server].forEach((end) => end.close())
+  })
+  await lin.reload()
+  await open(lin, '王大勇')
+  const first = '晓雨，周日你们几个人来？我跟老板说一声'
+  await shows(lin, first)
+  // Now the list is longer than the window, and knows that there is nothing older.
+  await say(0, 15)
+  await shows(lin, '漏 14')
+  await lin.waitForTimeout(300)
+  isDown = true
+  cut()
+  await say(15, 75)
+  isDown = false
+  await shows(lin, '漏 74')
+  for (const text of ['漏 40', '漏 0', first]) {
+    const row = chat(lin).getByText(text, { exact: true })
+    for (let i = 0; i < 30 && !(await row.count()); i++) await leafBack(lin, 400)
+    expect(await row.count()).toBe(1)
+  }
+  wang.disconnect()
+})
+
+it('says that a group is gone, and closes its chat also for who comes back to it', async () => {
+  const wang = await phoneOfWang()
   const group = await wang.createGroup('', 2, '临时群', '', '', ['lin'], '', [0])
   await open(lin, '临时群')
   await lin.getByRole('button', { name: '群名片' }).click()

@@ -149,7 +149,7 @@ function reaches({ gap, loaded }: Visit, { messages }: MessagePage) {
 async function read(
   here: Visit,
   ask: () => Promise<MessagePage>,
-  put: (here: Visit, page: MessagePage) => void,
+  put: (here: Visit, page: MessagePage) => unknown,
 ) {
   here.reads++
   try {
@@ -178,12 +178,15 @@ export async function loadConversationHistoryMessages(
 
 async function loadOlder(here: Visit): Promise<Found> {
   const { loaded, conversation } = here
+  const from = oldestId(loaded.list)
   let found: Found = 'left'
   try {
     await read(
       here,
-      () => readPage(conversation, oldestId(loaded.list), PAGE),
+      () => readPage(conversation, from, PAGE),
       (_, { messages, before }) => {
+        // The list begins elsewhere now: between the two there would be a hole.
+        if (from !== oldestId(loaded.list)) return (found = 'more')
         const added = messages.filter((message) => !loaded.find(message))
         for (const message of added) Object.assign(message, { _isNewlyLoaded: true })
         found = added.length ? 'more' : 'none'

@@ -1,4 +1,5 @@
 import { nextTick, ref, shallowRef, watch } from 'vue'
+import { ConnectionStatus } from '@/cvk'
 import { type ListedMessage, store } from '@/store'
 
 /**
@@ -12,7 +13,8 @@ export function useMessageRows(firstInView: () => number) {
   const isShifting = ref(false)
   const isLoading = ref(false)
   const failed = ref(false)
-  let isWhole = false
+  /** nothing is older than this message: a list that begins with another one may have lost its beginning */
+  let oldest: ListedMessage | undefined
 
   // The list can keep its place from the start or from the end: what changes above the window comes first.
   watch(
@@ -30,7 +32,8 @@ export function useMessageRows(firstInView: () => number) {
   )
 
   function loadOlder(again = false) {
-    if (isLoading.value || isWhole || (failed.value && !again) || !rows.value.length) return
+    const first = state.currentConversationMessageList[0]
+    if (isLoading.value || !first || first === oldest || (failed.value && !again)) return
     isLoading.value = true
     failed.value = false
     void store.loadConversationHistoryMessages(
@@ -38,10 +41,15 @@ export function useMessageRows(firstInView: () => number) {
       (hasFailed) => {
         isLoading.value = false
         failed.value = hasFailed
-        isWhole = !hasFailed
+        if (!hasFailed) oldest = state.currentConversationMessageList[0]
       },
     )
   }
+
+  watch(
+    () => store.state.misc.connectionStatus,
+    (status) => status === ConnectionStatus.ConnectionStatusConnected && failed.value && loadOlder(true),
+  )
 
   return { rows, isShifting, loadOlder, isLoading, failed }
 }
