@@ -1,4 +1,3 @@
-import { mount } from '@vue/test-utils'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { type Component, defineComponent, h, nextTick } from 'vue'
 import {
@@ -18,8 +17,8 @@ import {
   reLaunch,
   switchTab,
 } from '.'
-import { shell, startPages, userBack } from './pages'
-import PhoneScreen from './shell/PhoneScreen.vue'
+import { shell, userBack } from './pages'
+import { mountPhone } from './testPhone'
 
 let heard: string[] = []
 let refused = ''
@@ -42,7 +41,7 @@ const reporter = (route: string): Component =>
   })
 
 const tabPage = (name: string, tab: number) => ({ path: `tabs/${name}`, title: '', own: true, tab })
-startPages({
+const screen = mountPhone({
   routes: [
     tabPage('Home', 0),
     tabPage('Me', 1),
@@ -56,9 +55,7 @@ startPages({
   })),
   load: async (route) => reporter(route),
   guard: () => refused,
-  typed: () => {},
 })
-const screen = mount(PhoneScreen)
 const routes = () =>
   pageStack()
     .map(({ route }) => route.split('/').at(-1))

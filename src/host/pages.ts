@@ -15,7 +15,7 @@ export interface Tab {
 }
 
 /** What the app tells the phone of its pages. */
-interface AppPages {
+export interface AppPages {
   routes: Route[]
   tabs: Tab[]
   load(route: string): Promise<Component>
