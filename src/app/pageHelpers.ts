@@ -1,14 +1,15 @@
 import type { Plugin } from 'vue'
 import { Emitter } from '@/base/emitter'
 import type { ForwardType, Message, UserInfo } from '@/cvk'
-import { goBack, openPage, pageStack, pageUrl, toast } from '@/host'
+import { goBack, openPage, type PageListeners, pageStack, pageUrl, toast } from '@/host'
+import type { ListedMessage, Person } from '@/store/records'
 import { contactState } from '@/store/state'
 import { $modal } from './modals'
 import { CHAT_PAGE } from './routes'
 
 interface PickOptions {
   /** without it, the starred contacts followed by the friends */
-  users?: UserInfo[] | null
+  users?: Person[] | null
   showCategoryLabel?: boolean
   confirmTitle?: string
 }
@@ -22,6 +23,23 @@ export interface PickUsersOptions extends PickOptions {
 
 interface PickUserOptions extends PickOptions {
   successCB?: (user: UserInfo) => void
+}
+
+interface Forwarded {
+  forwardType: ForwardType
+  messages: Message[]
+}
+
+declare global {
+  interface PageMessages {
+    pickOptions: ReturnType<typeof offer> & Pick<PickUsersOptions, 'initialCheckedUsers' | 'uncheckableUsers'>
+    pickedUsers: UserInfo[]
+    /** each of them */
+    pickedUser: UserInfo
+    forwardOptions: Forwarded
+    /** what `$navigateToPage` was given */
+    options: Record<string, any>
+  }
 }
 
 /** Shows the store's current conversation: at most one chat page is open, and what lies above it closes. */
@@ -47,8 +65,8 @@ export function $pickUser({ successCB, ...options }: PickUserOptions) {
   open('/pages/pick/PickSingleUserPage', 'pickOptions', offer(options), { pickedUser: successCB })
 }
 
-export function $forward({ forwardType, messages }: { forwardType: ForwardType; messages: Message[] }) {
-  open('/pages/conversation/message/forward/ForwardMessagePage', 'forwardOptions', { forwardType, messages })
+export function $forward(forwarded: Forwarded) {
+  open('/pages/conversation/message/forward/ForwardMessagePage', 'forwardOptions', forwarded)
 }
 
 /** Has the user complain about something: a message, by its uid, or a person, a post, a review. */
@@ -70,13 +88,17 @@ export const $message = {
   error: (text: string) => toast(text, { icon: 'error' }),
 }
 
-const bus = new Emitter()
+interface ChatEvents {
+  openMessageContextMenu: [message: ListedMessage]
+}
+
+const bus = new Emitter<ChatEvents>()
 
 /** Between the chat page and its message views. */
 export const $eventBus = {
-  $on: bus.on.bind(bus),
-  $off: bus.off.bind(bus),
-  $emit: bus.emit.bind(bus),
+  $on: bus.on.bind(bus) as typeof bus.on,
+  $off: bus.off.bind(bus) as typeof bus.off,
+  $emit: bus.emit.bind(bus) as typeof bus.emit,
 }
 
 export { $modal }
@@ -90,14 +112,13 @@ function offer({ users, showCategoryLabel, confirmTitle }: PickOptions) {
 }
 
 /** A refusal is already in the log and, where the user can do something about it, on the screen. */
-async function open(
+async function open<Name extends keyof PageMessages>(
   url: string,
-  name: string,
-  data: unknown,
-  events: Record<string, ((answer: any) => void) | undefined> = {},
+  name: Name,
+  data: PageMessages[Name],
+  events?: PageListeners,
 ) {
-  const heard = Object.entries(events).map(([event, fn]) => [event, fn ?? (() => {})])
-  const channel = await openPage(url, { events: Object.fromEntries(heard) }).catch(() => undefined)
+  const channel = await openPage(url, { events }).catch(() => undefined)
   channel?.emit(name, data)
 }
 

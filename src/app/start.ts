@@ -1,7 +1,7 @@
 import type { Component } from 'vue'
 import { session } from '@/base/session'
 import { setStorageItem } from '@/base/storage'
-import { type Conversation, cvk } from '@/cvk'
+import { cvk } from '@/cvk'
 import { appEvents, confirm, dismissAppNotices, dismissQuestions, reLaunch } from '@/host'
 import { startPages } from '@/host/pages'
 import '@/native/im'
@@ -28,7 +28,7 @@ export function startApp(load: (route: string) => Promise<Component>) {
     reLaunch(SIGN_IN)
     if (why) void confirm({ content: why, confirmText: '知道了', showCancel: false })
   })
-  appEvents.on('messageNoticeTapped', (conversation: Conversation) => {
+  appEvents.on('messageNoticeTapped', (conversation) => {
     void store.setCurrentConversation(conversation)
     $go2ConversationPage()
   })

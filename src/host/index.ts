@@ -1,5 +1,5 @@
 export { appVisible, onAppHide, onAppShow } from './appLife'
-export type { EventChannel } from './channel'
+export type { EventChannel, PageListeners } from './channel'
 export { copyImage, copyText, readClipboard } from './clipboard'
 export { playSound, vibrate } from './cues'
 export { chooseAction, confirm, dismissQuestions, hideLoading, showLoading, toast } from './dialogs'

@@ -1,7 +1,7 @@
 import { type Component, shallowReactive } from 'vue'
 import { logAt } from '@/base/log'
 import { appVisible, onAppHide, onAppShow } from './appLife'
-import { createChannel, type EventChannel } from './channel'
+import { createChannel, type EventChannel, type PageListeners } from './channel'
 import { followHistory, leaveApp, showInHistory } from './history'
 import { Page, type Route } from './page'
 import { type Query, readUrl } from './url'
@@ -66,10 +66,7 @@ interface OpenPage {
 export const pageStack = (): readonly OpenPage[] => shell.stack
 
 /** Opens a page on top. What comes back leads to it, once it is open. */
-export function openPage(
-  url: string,
-  options: { events?: Record<string, (data: any) => void> } = {},
-): Promise<EventChannel> {
+export function openPage(url: string, options: { events?: PageListeners } = {}): Promise<EventChannel> {
   return navigate(url, async (route, query) => {
     if (route.tab !== undefined) throw { errMsg: `${route.path} 是标签页，请用 switchTab` }
     const page = new Page(route, query, createChannel(options.events))

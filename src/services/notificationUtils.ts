@@ -3,6 +3,12 @@ import { platformStore } from '@/base/platformStore'
 import { session } from '@/base/session'
 import { appEvents, permissions, playSound, setBadge, vibrate } from '@/host'
 
+declare global {
+  interface AppEvents {
+    notification_settings_changed: []
+  }
+}
+
 /** What the user chose on the notification settings page; it belongs to the phone, not to an account. */
 export interface NotificationSettings {
   receiveNotifications: boolean

@@ -1,9 +1,15 @@
 import { logAt } from '@/base/log'
-import { type Message, messageConfig, MessageStatus, PersistFlag } from '@/cvk'
+import { type Conversation, type Message, messageConfig, MessageStatus, PersistFlag } from '@/cvk'
 import { appEvents, appVisible, notifySystem, pageStack } from '@/host'
 import { notificationUtils } from '@/services/notificationUtils'
 import { isOpen } from './conversations'
 import { conversationState, miscState } from './state'
+
+declare global {
+  interface AppEvents {
+    messageNoticeTapped: [conversation: Conversation]
+  }
+}
 
 const LIST = 'pages/chat/index'
 

@@ -2,6 +2,12 @@ import { ref } from 'vue'
 import { getStorageItem, setStorageItem } from '@/base/storage'
 import { appEvents, toast } from '@/host'
 
+declare global {
+  interface AppEvents {
+    privacy_agreement_changed: [yes: boolean]
+  }
+}
+
 /** The user's consent, without which nothing is sent. */
 export function useAgreement() {
   const ischecked = ref(getStorageItem('privacy_agreement') === 'true')

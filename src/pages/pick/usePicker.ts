@@ -1,17 +1,13 @@
 import { computed, ref, shallowRef, watch } from 'vue'
-import type { PickUsersOptions } from '@/app/pageHelpers'
 import type { UserInfo } from '@/cvk'
 import { goBack, onUnload, openerChannel } from '@/host'
-import { type Person, store } from '@/store'
-
-/** What the opener sends, once its defaults are filled in. */
-type Options = PickUsersOptions & { users: Person[] }
+import { store } from '@/store'
 
 /** What both pickers do: offer the opener's users, filter them, and hand over who was picked. */
 export function usePicker() {
   const opener = openerChannel()
-  const options = shallowRef<Options>()
-  opener.on('pickOptions', (given: Options) => (options.value = given))
+  const options = shallowRef<PageMessages['pickOptions']>()
+  opener.on('pickOptions', (given) => (options.value = given))
 
   const filterQuery = ref('')
   const filterUsers = computed(() => store.filterUsers(options.value?.users ?? [], filterQuery.value))
@@ -40,9 +36,10 @@ export function usePicker() {
   onUnload(clear)
 
   /** The opener is back on top when it hears the answer, so that it can open a page itself. */
-  function answer(...events: [name: string, data: UserInfo | UserInfo[]][]) {
+  function answer(users: UserInfo[]) {
     goBack()
-    for (const [name, data] of events) opener.emit(name, data)
+    opener.emit('pickedUsers', users)
+    for (const user of users) opener.emit('pickedUser', user)
   }
 
   return { options, filterQuery, filterUsers, nobody, showCategoryLabel, checkedUsers, remove, clear, answer }
