@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import fastify from 'fastify'
 import { accountTables, createAccounts } from './accounts'
 import { closing } from './accounts/closing'
+import { Codes } from './accounts/codes'
 import { nearby } from './accounts/nearby'
 import { profile } from './accounts/profile'
 import { signingIn } from './accounts/signIn'
@@ -28,7 +29,10 @@ import { serveSockets } from './base/sockets'
 import { updateTables } from './base/tables'
 import { uploads } from './uploads'
 import { version } from './version'
+import { wallet } from './wallet'
+import { createTill } from './wallet/till'
 import { webApp } from './webApp'
+import { weixin } from './weixin'
 
 const features: Feature[] = [
   signingIn,
@@ -39,6 +43,8 @@ const features: Feature[] = [
   reviews,
   groups,
   favourites,
+  ...wallet,
+  weixin,
   gifts,
   uploads,
   portraits,
@@ -79,7 +85,15 @@ export async function startServer(options: StartOptions): Promise<{ url: string;
   }
   const accounts = createAccounts(db)
   const im = createImServer(db, accounts)
-  const ctx: Context = { db, dataDir, accounts, im, phones: createPhones() }
+  const ctx: Context = {
+    db,
+    dataDir,
+    accounts,
+    im,
+    phones: createPhones(),
+    codes: new Codes(),
+    till: createTill(db),
+  }
 
   const app = fastify({ logger: log && { level: 'warn' }, forceCloseConnections: true })
   const sockets = serveSockets(app.server, {

@@ -1,9 +1,11 @@
 import type { FastifyInstance } from 'fastify'
 import type Database from 'libsql'
 import type { Accounts } from './accounts'
+import type { Codes } from './accounts/codes'
 import type { Tables } from './base/tables'
 import type { ImServer } from './im'
 import type { Phones } from './phones'
+import type { Till } from './wallet/till'
 
 export interface Context {
   db: Database.Database
@@ -12,6 +14,9 @@ export interface Context {
   accounts: Accounts
   im: ImServer
   phones: Phones
+  /** the SMS codes under way */
+  codes: Codes
+  till: Till
 }
 
 /** One feature of the app server, with its tables. */

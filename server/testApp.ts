@@ -3,24 +3,35 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import fastify from 'fastify'
 import { type Accounts, bearer } from './accounts'
+import { Codes } from './accounts/codes'
 import { Refusal } from './base/answers'
 import { updateTables } from './base/tables'
 import type { Feature } from './context'
 import { testServer } from './im/testServer'
 import { createPhones } from './phones'
+import { repeats } from './repeats'
 import { serveFeatures } from './serveFeatures'
+import { createTill } from './wallet/till'
 
 /** Some features over data in memory, for people whose ids, names and tokens are the words given. */
 export async function testApp(features: Feature[], ...people: string[]) {
   const { db, im, state } = testServer(...people)
-  updateTables(db, features)
+  updateTables(db, [repeats, ...features])
   const accounts = {
     me(request) {
       if (people.includes(bearer(request))) return bearer(request)
       throw new Refusal(401, '请先登录')
     },
   } as Accounts
-  const ctx = { db, im, accounts, phones: createPhones(), dataDir: mkdtempSync(join(tmpdir(), 'app-')) }
+  const ctx = {
+    db,
+    im,
+    accounts,
+    phones: createPhones(),
+    codes: new Codes(),
+    till: createTill(db),
+    dataDir: mkdtempSync(join(tmpdir(), 'app-')),
+  }
   const app = fastify()
   await serveFeatures(app, ctx, features)
   return {

@@ -21,20 +21,24 @@ async function isPassword(password: string, stored: string | undefined) {
 
 const MINUTE = 60_000
 const WINDOW = 10 * MINUTE
-const TRIES = 10
 
 /** Keeps anybody from trying out one password after the other: a number has so many wrong ones in a while. */
 export class PasswordTries {
   private tries = new Map<string, number[]>()
+
+  constructor(
+    private most = 10,
+    private refusal = (minutes: number) => `密码错误次数过多，请 ${minutes} 分钟后再试，或用验证码登录`,
+  ) {}
 
   /** Counts as wrong until it proves right: several may be tried at the same time. */
   async check(phone: string, password: string, stored: string | undefined) {
     const start = Date.now() - WINDOW
     for (const [other, times] of this.tries) if (times.at(-1)! <= start) this.tries.delete(other)
     const recent = (this.tries.get(phone) ?? []).filter((time) => time > start)
-    if (recent.length >= TRIES) {
+    if (recent.length >= this.most) {
       const minutes = Math.ceil((recent[0]! - start) / MINUTE)
-      throw new Refusal(429, `密码错误次数过多，请 ${minutes} 分钟后再试，或用验证码登录`)
+      throw new Refusal(429, this.refusal(minutes))
     }
     this.tries.set(phone, [...recent, Date.now()])
     const right = await isPassword(password, stored)

@@ -3,7 +3,6 @@ import { EndCode } from '../../src/native/im/protocol'
 import { Refusal, ok } from '../base/answers'
 import { open } from '../base/signedIn'
 import type { Context, Feature } from '../context'
-import { Codes } from './codes'
 import { hashPassword, PasswordTries } from './passwords'
 import { createUser, findByPhone, getUser, updateUser } from './users'
 
@@ -15,7 +14,7 @@ const field = (fields: unknown, name: string) => String((fields as Fields | unde
 export const signingIn: Feature = {
   name: 'signingIn',
   serve(app, ctx) {
-    const codes = new Codes()
+    const { codes } = ctx
     const tries = new PasswordTries()
 
     app.get<{ Querystring: Fields }>('/auth/sms/send', open, (request) => {

@@ -7,6 +7,7 @@ import { signIn } from './signIn'
 import { uploads } from './uploads'
 import { users } from './users'
 import { version } from './version'
+import { wallet } from './wallet'
 
 /** Everything that the app asks of its own server; a feature adds its file here, and its types below. */
 export const appServerApi = {
@@ -21,6 +22,7 @@ export const appServerApi = {
   ...gifts,
   ...uploads,
   ...version,
+  ...wallet,
 }
 
 export type { Envelope, Page, Toggled } from './core'
@@ -32,3 +34,4 @@ export type * from './groups'
 export type * from './signIn'
 export type * from './users'
 export type * from './version'
+export type * from './wallet'

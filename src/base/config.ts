@@ -62,6 +62,15 @@ export class Config {
 
   static ICE_SERVERS: IceServer[] = []
   static WX_APP_ID = ''
+  /** The store's names of the gold that it sells, by price in yuan. */
+  static IAP_PRODUCT_IDS: Record<number, string> = {
+    1: 'gold7',
+    6: 'gold42',
+    10: 'gold70',
+    98: 'gold686',
+    298: 'gold2086',
+    518: 'gold3626',
+  }
   static buglyId = ''
 
   static LANGUAGE = 'zh_CN'

@@ -1,4 +1,5 @@
-import { chooseAction } from './dialogs'
+import { askLocalServer, untilAnswered } from './localServer'
+import { showOverlay } from './overlays'
 
 export type PaymentProvider = 'wxpay' | 'alipay'
 /** What the payment app answers. */
@@ -6,12 +7,25 @@ export type PaymentResult = Record<string, unknown>
 
 const names = { wxpay: '微信支付', alipay: '支付宝' }
 
-/** The phone's trial cashier: no money moves, and the user says how the payment ends. */
-export async function pay(provider: PaymentProvider, _order: unknown): Promise<PaymentResult> {
-  const choice = await chooseAction(
-    ['确认支付', '让支付失败'],
-    `模拟收银台 · ${names[provider]}（不会真的扣款）`,
+/** Has a payment app pay an order. It says "ok" only when the server has heard that the money is there. */
+export async function pay(provider: PaymentProvider, order: unknown): Promise<PaymentResult> {
+  const number =
+    provider === 'wxpay' ? Object(order).prepayid : new URLSearchParams(String(order)).get('out_trade_no')
+  const { title, price } = await askLocalServer('cashier', { query: { order: number } })
+  await tryPayment({ at: names[provider], title, price }, () =>
+    untilAnswered(() => askLocalServer('cashier', { method: 'POST', body: { order: number } })),
   )
-  if (choice === 0) return { errMsg: 'requestPayment:ok' }
-  throw new Error(choice === 1 ? 'requestPayment:fail' : 'requestPayment:fail cancel')
+  return { errMsg: 'requestPayment:ok' }
+}
+
+/** No money moves: the user says how the payment ends. A paid one counts when `report` has told whom it concerns. */
+export async function tryPayment<T>(
+  purchase: { at: string; title: string; price: string },
+  report: () => Promise<T>,
+): Promise<T> {
+  let reporting: Promise<T> | undefined
+  const paid = () => (reporting ??= report())
+  const failed = await showOverlay(() => import('./shell/TrialCashier.vue'), { ...purchase, paid })
+  if (reporting) return reporting
+  throw new Error(failed ? 'requestPayment:fail' : 'requestPayment:fail cancel')
 }

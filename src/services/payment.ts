@@ -1,14 +1,37 @@
+import type { Payment, PayType, WxOrder } from '@/api'
 import { Config } from '@/base/config'
+import { AppError } from '@/base/errors'
 import { logAt } from '@/base/log'
-import { pay, type PaymentResult } from '@/host'
+import { hideLoading, pay, type PaymentResult, showLoading } from '@/host'
 
-/** What the app server gives for a payment with WeChat. */
-interface WxOrder {
-  nonceStr: string
-  mchId: string | number
-  prepayId: string
-  timestamp: string | number
-  sign: string
+export type PaymentMethod = 'wechat' | 'alipay' | 'balance' | 'coin'
+
+/** How the user wants to pay, as `PaymentSelector` confirms it. */
+export interface PaymentChoice {
+  method: PaymentMethod
+  /** the pay password, with the balance */
+  password?: string
+}
+
+const payTypes: Record<PaymentMethod, PayType> = { wechat: 2, alipay: 1, balance: 0, coin: 5 }
+
+/**
+ * Pays as the user chose. `order` asks the app server for what is bought; it answers an order where a payment app
+ * takes the money. Ends when the server has the money, and fails with a text for the user when it hasn't.
+ */
+export async function payWith(
+  { method, password }: PaymentChoice,
+  order: (how: Payment) => Promise<unknown>,
+): Promise<void> {
+  showLoading(method === 'balance' ? '正在校验密码' : '处理中')
+  const how = { payType: payTypes[method], ...(method === 'balance' && { password }) }
+  const made = await order(how).finally(hideLoading)
+  if (method === 'balance' || method === 'coin') return
+  await new Promise((done, fail) => {
+    const failed = () => fail(new AppError(0, '支付失败'))
+    if (method === 'wechat') wxpay(made as WxOrder, done, failed)
+    else alipay(made as string, done, failed)
+  })
 }
 
 type OnSuccess = (result: PaymentResult) => void

@@ -1,0 +1,75 @@
+import type { Database } from 'libsql'
+import type { Withdrawal } from '../../src/api/wallet'
+import { transaction } from '../base/database'
+import { all, first, run } from '../base/sql'
+import { move } from './ledger'
+
+/** How long the money is on its way. */
+const JOURNEY = 10_000
+
+const names = { 1: '支付宝', 2: '微信', 3: '银行卡' }
+
+export interface Payout {
+  userId: string
+  channel: Withdrawal['channel']
+  /** what the channel knows the user by */
+  account: string
+  /** in cents */
+  amount: number
+}
+
+export const payoutTables = `
+  -- state: 0 on its way, 1 there, -1 failed and given back
+  CREATE TABLE payout (
+    id INTEGER PRIMARY KEY,
+    userId TEXT NOT NULL,
+    channel INTEGER NOT NULL,
+    account TEXT NOT NULL,
+    amount INTEGER NOT NULL,
+    time INTEGER NOT NULL,
+    state INTEGER NOT NULL DEFAULT 0,
+    remark TEXT NOT NULL DEFAULT ''
+  );
+  CREATE INDEX payoutOfUser ON payout (userId, time);
+  CREATE INDEX payoutOnItsWay ON payout (time) WHERE state = 0`
+
+/** Takes the money off the balance and sends it on its way. */
+export function payOut(db: Database, { userId, channel, account, amount }: Payout, time = Date.now()) {
+  transaction(db, () => {
+    move(db, userId, 'balance', -amount, `提现到${names[channel]}`, time)
+    run(
+      db,
+      'INSERT INTO payout (userId, channel, account, amount, time) VALUES (?, ?, ?, ?, ?)',
+      userId,
+      channel,
+      account,
+      amount,
+      time,
+    )
+  })
+}
+
+/** Ends the payouts whose time has come, also those from before a restart. */
+export function settlePayouts(db: Database, now = Date.now()) {
+  const due = all<Payout & { id: number }>(
+    db,
+    'SELECT * FROM payout WHERE state = 0 AND time <= ?',
+    now - JOURNEY,
+  )
+  for (const { id, userId, channel, account, amount } of due) {
+    const remark = problemOf(channel, account)
+    transaction(db, () => {
+      run(db, 'UPDATE payout SET state = ?, remark = ? WHERE id = ?', remark ? -1 : 1, remark, id)
+      if (remark) move(db, userId, 'balance', amount, '提现失败退回', now)
+    })
+  }
+}
+
+export const isOnItsWay = (db: Database, userId: string) =>
+  !!first(db, 'SELECT 1 FROM payout WHERE userId = ? AND state = 0', userId)
+
+/** Alipay's accounts are mobile numbers and mail addresses. */
+function problemOf(channel: number, account: string) {
+  if (channel !== 1 || /^1\d{10}$|^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(account)) return ''
+  return '支付宝账号不存在，请核对后重试。金额已退回余额'
+}

@@ -1,0 +1,132 @@
+import type { FastifyRequest } from 'fastify'
+import type { BankCard, Withdrawal } from '../../src/api/wallet'
+import { ok, Refusal } from '../base/answers'
+import { type Check, text, whole } from '../base/checks'
+import { input } from '../base/input'
+import { page, paging } from '../base/paging'
+import { all, first, run } from '../base/sql'
+import type { Context, Feature } from '../context'
+import { once } from '../repeats'
+import { findWallet, openWallet, timeText } from './ledger'
+import { money } from './money'
+import { type Payout, payoutTables, payOut, settlePayouts } from './payouts'
+
+/** What a withdrawal to Alipay or WeChat may be, in cents. */
+const LEAST = 10
+const MOST = 20_000
+
+/** Withdrawing from the balance, and the accounts and cards that the money goes to. */
+export const withdrawals: Feature = {
+  name: 'withdrawals',
+  tables: [
+    payoutTables,
+    `CREATE TABLE bankCard (
+       id INTEGER PRIMARY KEY,
+       userId TEXT NOT NULL,
+       cardNo TEXT NOT NULL,
+       bankName TEXT NOT NULL,
+       realName TEXT NOT NULL,
+       UNIQUE (userId, cardNo)
+     )`,
+  ],
+
+  serve(app, ctx) {
+    const { db } = ctx
+    const settling = setInterval(() => settlePayouts(db), 1000).unref()
+    app.addHook('onClose', async () => clearInterval(settling))
+
+    app.post('/wallet/withdraw', (request) => {
+      const { channel, amount } = input(request, { channel: text, amount: money })
+      if (amount < LEAST || amount > MOST) throw new Refusal(400, '提现金额需要在0.1和200之间')
+      const { alipayAccount, openId } = findWallet(db, request.me) ?? {}
+      if (channel === '1') {
+        if (!alipayAccount) throw new Refusal(400, '请先在右上角进行账号设置')
+        return withdraw(ctx, request, { channel: 1, account: alipayAccount, amount })
+      }
+      if (channel !== '2') throw new Refusal(400, '请选择提现方式')
+      if (!openId) throw new Refusal(400, '请先绑定微信')
+      return withdraw(ctx, request, { channel: 2, account: openId, amount })
+    })
+
+    app.get('/withdraw/list', (request) => {
+      const asked = input(request, paging)
+      const records = page<Withdrawal>(
+        db,
+        asked,
+        `SELECT id, channel, channel AS payType, printf('%.2f', amount / 100.0) AS amount,
+           ${timeText} AS createTime, state, remark
+         FROM payout WHERE userId = ? ORDER BY time DESC, id DESC`,
+        request.me,
+      )
+      return ok({ ...records, hasMore: asked.pageNo * asked.pageSize < records.total })
+    })
+
+    app.post('/wallet/bind/alipay', (request) => {
+      const { alipayAccount, realname } = input(request, {
+        alipayAccount: filled('请输入支付宝账号'),
+        realname: filled('请输入真实姓名'),
+      })
+      openWallet(db, request.me)
+      const sql = 'UPDATE wallet SET alipayAccount = ?, realname = ? WHERE userId = ?'
+      run(db, sql, alipayAccount, realname, request.me)
+      return ok()
+    })
+
+    app.post('/wallet/bindWx', (request) => {
+      const { openId } = input(request, { openId: filled('没有收到微信账号') })
+      openWallet(db, request.me)
+      run(db, 'UPDATE wallet SET openId = ? WHERE userId = ?', openId, request.me)
+      return ok()
+    })
+
+    app.get('/user/bankcard/list', ({ me }) =>
+      ok(all<BankCard>(db, 'SELECT id, bankName, cardNo FROM bankCard WHERE userId = ? ORDER BY id', me)),
+    )
+
+    app.post('/user/bankcard/add', (request) => {
+      const { cardNo, bankName, realName } = input(request, {
+        cardNo: text,
+        bankName: filled('请输入所属银行'),
+        realName: filled('请输入持卡人姓名'),
+      })
+      if (!/^\d{8,20}$/.test(cardNo)) throw new Refusal(400, '银行卡号有误，请核对')
+      run(
+        db,
+        `INSERT INTO bankCard (userId, cardNo, bankName, realName) VALUES (?, ?, ?, ?)
+         ON CONFLICT DO UPDATE SET bankName = excluded.bankName, realName = excluded.realName`,
+        request.me,
+        cardNo,
+        bankName,
+        realName,
+      )
+      return ok()
+    })
+  },
+}
+
+/** The fee of 0.6 per cent comes out of the amount: the card receives the rest. */
+export function withdrawToCard(ctx: Context, request: FastifyRequest) {
+  const { amount, bankCardId } = input(request, { amount: money, bankCardId: whole })
+  const sql = 'SELECT cardNo FROM bankCard WHERE id = ? AND userId = ?'
+  const card = first<BankCard>(ctx.db, sql, bankCardId, request.me)
+  if (!card) throw new Refusal(400, '请选择银行卡')
+  return withdraw(ctx, request, { channel: 3, account: card.cardNo, amount })
+}
+
+async function withdraw({ db, till }: Context, request: FastifyRequest, payout: Omit<Payout, 'userId'>) {
+  const { me } = request
+  const { password, requestId } = input(request, { password: text, requestId: text })
+  await till.passwords.check(me, password)
+  once(db, me, requestId, () => payOut(db, { userId: me, ...payout }))
+  return ok()
+}
+
+/** A text that isn't empty, of a length that fits a form. */
+const filled =
+  (problem: string): Check<string> =>
+  (value) => {
+    const given = text(value)
+    if (!given.trim()) throw new Refusal(400, problem)
+    if (given.length > 100) throw new Refusal(400, '填写的内容太长')
+    return given
+  }
