@@ -184,13 +184,14 @@ it('refuses what the guard refuses, what has no route and tabs that are not swit
 it('carries live objects between a page and its opener, however early', async () => {
   const user = { name: '李' }
   const picked = vi.fn()
-  const toPage = await openPage('/p/A', { events: { options: picked } })
+  const toPage = await openPage('/p/A', { events: { pickedUsers: picked } })
   toPage.emit('options', user)
   const options = vi.fn()
   channel.on('options', options)
   expect(options.mock.calls[0]![0]).toBe(user)
-  channel.emit('options', user)
-  expect(picked.mock.calls[0]![0]).toBe(user)
+  const users: [] = []
+  channel.emit('pickedUsers', users)
+  expect(picked.mock.calls[0]![0]).toBe(users)
 })
 
 it('lets a page call what the one beneath it offers', async () => {
