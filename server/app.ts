@@ -23,6 +23,7 @@ import { createPhones, phonePanel } from './phones'
 import { portraits } from './portraits'
 import { repeats } from './repeats'
 import { reviews } from './reviews'
+import { createReceiptLine, receipts } from './receipts'
 import { type SceneName, seed } from './seed'
 import { serveFeatures } from './serveFeatures'
 import { serveSockets } from './base/sockets'
@@ -46,6 +47,7 @@ const features: Feature[] = [
   ...wallet,
   weixin,
   gifts,
+  receipts,
   uploads,
   portraits,
   agreements,
@@ -98,6 +100,7 @@ export async function startServer(options: StartOptions): Promise<{ url: string;
   const app = fastify({ logger: log && { level: 'warn' }, forceCloseConnections: true })
   const sockets = serveSockets(app.server, {
     '/im': (socket) => im.connect(socket),
+    '/receipts': createReceiptLine(db, accounts),
     '/phone/sms': (socket, query) => ctx.phones.open(query.get('phone') ?? 'a', socket),
   })
   // Open sockets would keep the server from stopping.

@@ -18,6 +18,7 @@ const endTexts: Record<SignInEnd, string> = {
 export interface Accounts {
   /** The user whose access token a request carries; without a valid one the request ends with code 401. */
   me(request: FastifyRequest): string
+  byAccessToken(token: string): string | undefined
   byImToken(token: string): { userId: string; platform: number } | undefined
   /** Why an IM token that no longer signs anybody in doesn't. */
   imTokenEnd(token: string): EndCode
@@ -91,6 +92,11 @@ export function createAccounts(db: Database.Database): Accounts {
       if (!row) throw new Refusal(401, token ? '登录已失效，请重新登录' : '请先登录')
       if (row.ended) throw new Refusal(401, endTexts[row.ended])
       return row.userId
+    },
+
+    byAccessToken(token) {
+      const row = find('accessHash', token)
+      return row && !row.ended ? row.userId : undefined
     },
 
     byImToken(token) {

@@ -148,7 +148,7 @@ export function recount(call: Call, id: number) {
   call.tellConversation(id)
 }
 
-function keepsReadsPrivate(db: Database, userId: string) {
+export function keepsReadsPrivate(db: Database, userId: string) {
   const sql = `SELECT value FROM setting WHERE userId = ? AND scope = '${SettingScope.DisableReceipt}' AND key = ''`
   return first<{ value: string }>(db, sql, userId)?.value === '1'
 }

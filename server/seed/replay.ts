@@ -1,6 +1,8 @@
 import { MessageContentType } from '../../src/cvk/messages/contentTypes'
+import type { Database } from 'libsql'
 import type { Context } from '../context'
 import { peopleIn, seenBy } from '../im/posting'
+import { readInGroup, readSingle } from '../receipts/readings'
 import type { Talk } from './talk'
 
 /** Lets people say what they said, at the times when they did. `read`: the others have seen it. */
@@ -8,6 +10,7 @@ export function replay({ db, im }: Context, talks: Talk[], read: boolean) {
   for (const { among, daysAgo, time, lines } of talks) {
     const pair = among.split(' ')
     let at = timeOf(daysAgo, time)
+    const said: { from: string; uid: number }[] = []
     for (const line of lines.trim().split('\n')) {
       const [from = '', text = ''] = line.trim().split(': ')
       const target = pair.find((id) => id !== from)!
@@ -17,12 +20,27 @@ export function replay({ db, im }: Context, talks: Talk[], read: boolean) {
       at += 15_000 + text.length * 2000
       // Who writes has read what was said before.
       im.act(from, at).readConversation(conversation, Number(uid))
-      if (!read) continue
-      for (const reader of peopleIn(db, conversation, from)) {
-        im.act(reader, at).readConversation(seenBy(reader, from, conversation), Number(uid))
+      said.push({ from, uid: Number(uid) })
+      const readers = read ? peopleIn(db, conversation, from) : [from]
+      for (const reader of readers) {
+        if (reader !== from)
+          im.act(reader, at).readConversation(seenBy(reader, from, conversation), Number(uid))
+        leaveReceipts(db, reader, said, at)
       }
     }
   }
+}
+
+/** Somebody has read what the others said so far. */
+function leaveReceipts(db: Database, reader: string, said: { from: string; uid: number }[], at: number) {
+  const others = said.filter(({ from }) => from !== reader)
+  for (const author of new Set(others.map(({ from }) => from))) readSingle(db, reader, author, at)
+  readInGroup(
+    db,
+    reader,
+    others.map(({ uid }) => uid),
+    at,
+  )
 }
 
 export function timeOf(daysAgo: number, clock: string) {

@@ -3,6 +3,7 @@ import { _delete, _get, _post } from './core'
 import { favourites } from './favourites'
 import { gifts } from './gifts'
 import { groups } from './groups'
+import { receipts } from './receipts'
 import { signIn } from './signIn'
 import { uploads } from './uploads'
 import { users } from './users'
@@ -20,6 +21,7 @@ export const appServerApi = {
   ...groups,
   ...favourites,
   ...gifts,
+  ...receipts,
   ...uploads,
   ...version,
   ...wallet,
@@ -31,6 +33,7 @@ export type * from './account'
 export type * from './favourites'
 export type * from './gifts'
 export type * from './groups'
+export type * from './receipts'
 export type * from './signIn'
 export type * from './users'
 export type * from './version'

@@ -70,3 +70,9 @@ export function uidText(uid: LongValue | { low: number; high?: number }) {
   if (typeof uid !== 'object') return String(uid)
   return uid.high === undefined ? `${uid.low}` : `${uid.high}-${uid.low}`
 }
+
+/** The uid that such a text names. */
+export function uidOfText(text: string) {
+  const [, high, low = text] = /^(-?\d+)-(-?\d+)$/.exec(text) ?? []
+  return Long.fromBits(Number(low), Number(high ?? 0))
+}

@@ -13,6 +13,7 @@ import { setCurrentConversation, setCurrentConversationInfo } from './openConver
 import { loadConversationHistoryMessages } from './openMessages'
 import { _patchAndSortUserInfos, getUserInfos, getUserOnlineState } from './people'
 import { pick } from './pick'
+import { sendReadMessage } from './receipts'
 import { search } from './search'
 import { state } from './state'
 
@@ -37,6 +38,7 @@ export const store = {
   getGroupMemberUserInfos,
   getConversationMemberUsrInfos,
   getGroupMembersWithIdentity,
+  sendReadMessage,
   ...search,
   ...pick,
 }
@@ -44,6 +46,7 @@ export const store = {
 export { ConversationDraftHelper, type Mention } from './ConversationDraftHelper'
 export { conversationId } from './conversations'
 export { chatHelper } from './formatting'
+export { hasReceipts, readMarks } from './readMarks'
 export { roleNames } from './members'
 export { userStore } from './userStore'
 export type * from './records'

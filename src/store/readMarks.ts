@@ -1,0 +1,96 @@
+import { reactive } from 'vue'
+import type { ReadState } from '@/api'
+import { Config } from '@/base/config'
+import { session } from '@/base/session'
+import { getStorageItem, setStorageItem } from '@/base/storage'
+import { type Conversation, ConversationType, cvk, MessageStatus, uidOfText, uidText } from '@/cvk'
+import type { ListedMessage } from './records'
+
+const KEY = 'readMarks'
+const INTERVAL = 1000
+/** Of older messages the phone forgets that it knew their counts. */
+const MOST_COUNTS = 1000
+
+/** What others have read of the user's messages; empty until the phone has heard of it once. */
+const marks = reactive<{ state: ReadState | null }>({ state: null })
+
+let timer: ReturnType<typeof setTimeout> | undefined
+
+/** The next start shows the marks before there is a connection. */
+function saveSoon() {
+  timer ??= setTimeout(() => {
+    timer = undefined
+    setStorageItem(KEY, marks.state)
+  }, INTERVAL)
+}
+
+session.attach({
+  begin() {
+    marks.state = getStorageItem(KEY)
+  },
+  end() {
+    clearTimeout(timer)
+    timer = undefined
+    marks.state = null
+  },
+})
+
+export const readMarks = {
+  /** How things stand at the server. */
+  take({ reads, counts, since }: ReadState) {
+    marks.state = { reads, counts, since }
+    saveSoon()
+  },
+
+  /** Somebody has read what the user wrote to them. What was read stays so. */
+  takeSingle(userId: string, upTo: number) {
+    const reads = marks.state?.reads
+    if (!reads || reads[userId] >= upTo) return
+    reads[userId] = upTo
+    saveSoon()
+  },
+
+  takeCount(uid: string, count: number) {
+    if (!marks.state) return
+    marks.state.counts[uid] = count
+    if (Object.keys(marks.state.counts).length > MOST_COUNTS) marks.state = shortened(marks.state)
+    saveSoon()
+  },
+
+  /** The line under a message of the user's; `memberCount` is its group's. "" when there is nothing to say. */
+  lineOf(message: ListedMessage, memberCount = 0) {
+    const { conversation, status, timestamp } = message
+    if (status !== MessageStatus.Sent || !marks.state || !hasReceipts(conversation)) return ''
+    if (conversation.type === ConversationType.Single) {
+      return timestamp <= (marks.state.reads[conversation.target] ?? 0) ? '已读' : '未读'
+    }
+    const count = readMarks.countOf(message)
+    if (count === undefined || !memberCount) return ''
+    const others = Math.max(memberCount - 1, 1)
+    return `已读 ${Math.min(count, others)}/${others}`
+  },
+
+  /** How many have read a group message of the user's; undefined when this phone doesn't know. */
+  countOf({ messageUid }: Pick<ListedMessage, 'messageUid'>): number | undefined {
+    const { state } = marks
+    if (!state || messageUid.lessThanOrEqual(0)) return undefined
+    return state.counts[uidText(messageUid)] ?? (messageUid.greaterThanOrEqual(state.since) ? 0 : undefined)
+  },
+}
+
+/** Whether anybody else reads what the user writes there, and says so. */
+export function hasReceipts({ type, target }: Conversation) {
+  if (type === ConversationType.Group) return true
+  return type === ConversationType.Single && target !== Config.FILE_HELPER_ID && target !== cvk.getUserId()
+}
+
+function shortened({ reads, counts }: ReadState): ReadState {
+  const newest = Object.keys(counts)
+    .sort((a, b) => uidOfText(b).compare(uidOfText(a)))
+    .slice(0, MOST_COUNTS / 2)
+  return {
+    reads,
+    counts: Object.fromEntries(newest.map((uid) => [uid, counts[uid]])),
+    since: uidOfText(newest.at(-1)!).toString(),
+  }
+}
