@@ -6,7 +6,12 @@ import { getStorageItem, setStorageItem } from '@/base/storage'
 import { type Conversation, ConversationType, cvk, MessageStatus, uidOfText, uidText } from '@/cvk'
 import type { ListedMessage } from './records'
 
-const KEY = 'readMarks'
+declare global {
+  interface StorageItems {
+    readMarks: ReadState | null
+  }
+}
+
 const INTERVAL = 1000
 /** Of older messages the phone forgets that it knew their counts. */
 const MOST_COUNTS = 1000
@@ -20,13 +25,13 @@ let timer: ReturnType<typeof setTimeout> | undefined
 function saveSoon() {
   timer ??= setTimeout(() => {
     timer = undefined
-    setStorageItem(KEY, marks.state)
+    setStorageItem('readMarks', marks.state)
   }, INTERVAL)
 }
 
 session.attach({
   begin() {
-    marks.state = getStorageItem(KEY)
+    marks.state = getStorageItem('readMarks')
   },
   end() {
     clearTimeout(timer)

@@ -20,7 +20,12 @@ interface Unheard {
   group: Record<string, [author: string, groupId: string]>
 }
 
-const KEY = 'unheardReadings'
+declare global {
+  interface StorageItems {
+    unheardReadings: Unheard
+  }
+}
+
 const MOST_SINGLE = 50
 const MOST_GROUP = 2000
 const SAVE_AFTER = 1000
@@ -140,12 +145,12 @@ function saveSoon() {
 function save() {
   clearTimeout(saving)
   saving = undefined
-  setStorageItem(KEY, unheard)
+  setStorageItem('unheardReadings', unheard)
 }
 
 session.attach({
   begin() {
-    unheard = getStorageItem(KEY) ?? { single: {}, group: {} }
+    unheard = getStorageItem('unheardReadings') ?? { single: {}, group: {} }
     heartbeat = setInterval(() => say({ type: 'HEARTBEAT', timestamp: Date.now() }), HEARTBEAT)
     line.start()
   },
