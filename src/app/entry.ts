@@ -9,6 +9,9 @@ declare global {
     /** the app began with a shared link: the way back leads to the chats */
     IS_WX_SHARE: boolean
   }
+  interface PageQueries {
+    '/pages/bar/BarDetail': { topicId: string; from?: string; showComment?: string }
+  }
 }
 
 const TOPIC = '/pages/bar/BarDetail'

@@ -40,6 +40,9 @@ declare global {
     /** what `$navigateToPage` was given */
     options: Record<string, any>
   }
+  interface PageQueries {
+    '/pages/complaint/ComplaintPage': { type: string; id: string }
+  }
 }
 
 /** Shows the store's current conversation: at most one chat page is open, and what lies above it closes. */

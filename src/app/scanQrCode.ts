@@ -2,6 +2,16 @@ import { openPage, pageUrl, toast } from '@/host'
 import { scanCode } from '@/host/scan'
 import { askPermission } from '@/services/topMessageView'
 
+declare global {
+  interface PageQueries {
+    '/pages/bar/BarHome': { id: string }
+    '/pages/group/GroupDetailPage': { groupId: string }
+    '/pages/contact/UserDetailPage': { userId: string }
+    '/pages/misc/WebPage': { url: string }
+    '/pages/misc/StringPage': { content: string }
+  }
+}
+
 /** Scans a code and opens what it leads to. */
 export async function go2ScanQrCode() {
   const allowed = await askPermission(

@@ -39,6 +39,7 @@ export {
   onTitleButtonTap,
   onUnload,
   openerChannel,
+  pageQuery,
   setPageTitle,
   setTitleButton,
   thisPage,

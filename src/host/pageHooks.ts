@@ -13,6 +13,10 @@ export function thisPage(): Page {
   return page
 }
 
+/** What this page was told in its address; anything may be missing there. */
+export const pageQuery = <Path extends keyof PageQueries>() =>
+  thisPage().query as { [Name in keyof PageQueries[Path]]?: string }
+
 /** Before the page is drawn for the first time. */
 export function onLoad(fn: (query: Query) => void) {
   const { query } = thisPage()

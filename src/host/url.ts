@@ -1,8 +1,16 @@
 export type Query = Record<string, string>
 
+declare global {
+  /**
+   * What pages are told in their address. Each page that takes something says so itself, in a script of its own:
+   * `declare global { interface PageQueries { '/pages/bar/BarHome': { id: string } } }`
+   */
+  interface PageQueries {}
+}
+
 /** The address of a page. Values are encoded here and decoded by the shell, once each. */
-export function pageUrl(path: string, query: Record<string, string | number | boolean | undefined> = {}) {
-  const pairs = Object.entries(query)
+export function pageUrl<Path extends keyof PageQueries>(path: Path, query: PageQueries[Path]) {
+  const pairs = Object.entries<unknown>(query)
     .filter(([, value]) => value !== undefined)
     .map(([key, value]) => `${encodeURIComponent(key)}=${encodeURIComponent(String(value))}`)
   return pairs.length ? `${path}?${pairs.join('&')}` : path

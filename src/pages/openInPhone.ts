@@ -34,14 +34,14 @@ const screen = mountPhone(
  * For unit tests: opens a page as its address would, over an empty one. The pages that it leads to open too.
  * `phone.tap('完成')` taps what says so or is called so; `phone.top()` is the page on top.
  */
-export async function openInPhone(Page: Component, query: Parameters<typeof pageUrl>[1] = {}) {
+export async function openInPhone(Page: Component, query: Record<string, string> = {}) {
   dismissQuestions()
   modals.open = []
   await reLaunch(`/${BELOW}`)
   opened = Page
   const { __file: file = '' } = Page as { __file?: string }
   const route = routes.find(({ path }) => file.endsWith(`/src/${path}.vue`))
-  await visitPage(pageUrl(`/${route?.path ?? OWN}`, query))
+  await visitPage(pageUrl(`/${route?.path ?? OWN}` as keyof PageQueries, query as never))
   await phone.settled()
   return phone
 }
