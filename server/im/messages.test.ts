@@ -114,6 +114,18 @@ test('a message whose confirmation got lost is there once', async () => {
   expect(heard(bo)).toEqual(['一次'])
 })
 
+test.each([
+  ['nobody', {}, [1, 0, 0]],
+  ['the reader', { mentionedType: 1, mentionedTargets: ['bo'] }, [0, 1, 0]],
+  ['everybody', { mentionedType: 2 }, [0, 0, 1]],
+])('a message that mentions %s is one unread message', async (_, mention, counts) => {
+  const bo = open('bo')
+  await connected(bo)
+  server.im.send('an', to('bo'), { ...text('在吗'), ...mention })
+  await vi.waitFor(() => expect(heard(bo)).toEqual(['在吗']))
+  expect(Object.values(bo.getConversationInfo(to('an')).unreadCount)).toEqual(counts)
+})
+
 test('a text that is deleted while it is on its way does not arrive, or is recalled where it was read', async () => {
   server.im.send('cy', to('bo'), text('早'))
   const wire = line()

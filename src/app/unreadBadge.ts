@@ -8,7 +8,7 @@ const CHAT_TAB = 1
 /** Muted conversations call for nobody. */
 const unread = () =>
   conversationState.conversationInfoList.reduce(
-    (sum, { isSilent, unreadCount }) => sum + (isSilent ? 0 : unreadCount.unread),
+    (sum, { isSilent, _unread }) => sum + (isSilent ? 0 : _unread),
     0,
   )
 

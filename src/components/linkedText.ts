@@ -9,19 +9,29 @@ const finder = new LinkifyIt({ fuzzyLink: true, fuzzyEmail: false })
 // Others could start programs or reach the phone's files.
 for (const schema of ['ftp:', 'mailto:', '//']) finder.add(schema, null)
 
-/** Chinese is written without blanks around an address, so its characters end one as blanks do. */
+/** Chinese is written without blanks around an address, so its characters end one as blanks do … */
 const CHINESE = /[\u2e80-\u9fff\uf900-\ufaff\ufe30-\ufe4f\uff00-\uffef]/g
+/** … but right behind a "/" or "=" begins a name, which goes on to the next blank or Chinese punctuation. */
+const ADDRESS = /(https?:\/\/[!-~]+)(\p{Script=Han}[^\s\u3000-\u303f\ufe30-\ufe4f\uff00-\uffef“”‘’—…]*)/giu
+const withoutNames = (whole: string, start: string, name: string) =>
+  /[/=]$/.test(start) ? start + name.replace(CHINESE, 'x') : whole
+
+/** Endings of files that are also those of countries. */
+const FILE = /^(?!www\.)[^/]+\.(md|ml|mm|pl|pm|ps|py|rs|sh|so)$/i
 
 /** Cuts a text where its web addresses begin and end. */
 export function piecesOf(text: string): Piece[] {
   // Every address has one of them, and most texts have none.
   if (!/[.:]/.test(text)) return [{ text }]
+  const readable = text.replace(ADDRESS, withoutNames).replace(CHINESE, ' ')
   const pieces: Piece[] = []
   let end = 0
-  for (const link of finder.match(text.replace(CHINESE, ' ')) ?? []) {
-    if (link.index > end) pieces.push({ text: text.slice(end, link.index) })
-    pieces.push({ text: link.text, url: link.url })
-    end = link.lastIndex
+  for (const { schema, url, index, lastIndex } of finder.match(readable) ?? []) {
+    const address = text.slice(index, lastIndex)
+    if (!schema && FILE.test(address)) continue
+    if (index > end) pieces.push({ text: text.slice(end, index) })
+    pieces.push({ text: address, url: schema ? address : url })
+    end = lastIndex
   }
   if (end < text.length) pieces.push({ text: text.slice(end) })
   return pieces

@@ -3,6 +3,11 @@ import { conversationId, keyOf } from './held'
 import type { ConversationKey, ConversationRow, ReadRow } from './protocol'
 import type { Views } from './views'
 
+/** The app adds the three up: each message counts in one of them. */
+function apart({ unread, unreadMention, unreadMentionAll }: ConversationRow['unreadCount']) {
+  return { unread: unread - unreadMention - unreadMentionAll, unreadMention, unreadMentionAll }
+}
+
 /** What the user sees of conversations and does with them. */
 export function conversations(core: Core, views: Views) {
   const { copy } = core
@@ -17,7 +22,7 @@ export function conversations(core: Core, views: Views) {
       isSilent,
       draft,
       timestamp,
-      unreadCount,
+      unreadCount: apart(unreadCount),
       lastMessage: views.lastMessage(row),
     }
   }

@@ -11,8 +11,8 @@ export function useNextUnread(scrollTo: (place: number) => void) {
     const now = Date.now()
     const isDouble = now - lastTap < DOUBLE
     lastTap = now
-    const unread = store.state.conversation.conversationInfoList.flatMap(({ unreadCount }, place) =>
-      unreadCount.unread > 0 ? [place] : [],
+    const unread = store.state.conversation.conversationInfoList.flatMap(({ _unread }, place) =>
+      _unread > 0 ? [place] : [],
     )
     if (!isDouble || !unread.length) return
     current = (current + 1) % unread.length

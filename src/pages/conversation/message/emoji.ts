@@ -1,0 +1,8 @@
+/** Drawn in colour by itself, by a mark that asks for it, or by a colour of skin; "♥" alone is a letter. */
+const COLOURED = String.raw`(?:\p{EPres}\p{EMod}?|\p{ExtPict}(?:\ufe0f|\p{EMod}))`
+/** What one emoji is put together from. */
+const JOINED = String.raw`(?:\u200d\p{ExtPict}[\ufe0f\p{EMod}]?)*`
+const FEW = new RegExp(`^(?:\\p{RI}{2}|${COLOURED}${JOINED}){1,3}$`, 'u')
+
+/** One to three emoji and nothing else. */
+export const isFewEmoji = (text: string) => FEW.test(text)
