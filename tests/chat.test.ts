@@ -26,7 +26,7 @@ const shows = (phone: Page, text: string) => chat(phone).getByText(text, { exact
 const named = (phone: Page, name: string) => page(phone).getByText(name, { exact: true })
 
 async function open(phone: Page, name: string) {
-  if (await field(phone).isVisible()) await phone.getByRole('button', { name: '返回' }).click()
+  if (await field(phone).isVisible()) await page(phone).getByRole('button', { name: '返回' }).click()
   await named(phone, name).first().click()
   await field(phone).waitFor()
 }
@@ -71,6 +71,16 @@ it('carries texts, quotes, mentions and recalls between two people in a group', 
 
   await choose(lin, '明天几点出发？', '撤回')
   await shows(gu, '引用内容已撤回')
+})
+
+it('loses no letter to the picker that an "@" opens', async () => {
+  await open(lin, GROUP)
+  await field(lin).pressSequentially('写信到lin@mail.com或者@gun')
+  await lin.getByRole('heading', { name: '选择联系人' }).waitFor()
+  await lin.goBack()
+  await lin.keyboard.type('a')
+  expect(await field(lin).inputValue()).toBe('写信到lin@mail.com或者@guna')
+  await field(lin).fill('')
 })
 
 it('shows what is written without a network, and sends it in order when the network is back', async () => {

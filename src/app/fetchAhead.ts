@@ -1,5 +1,5 @@
 import { preparePage } from '@/host'
-import { CHAT_PAGE, SIGN_IN, tabs } from './routes'
+import { CHAT_PAGE, PICK_ONE, SIGN_IN, tabs } from './routes'
 
 const pictures = [
   ...tabs.flatMap(({ iconPath, selectedIconPath }) => [iconPath, selectedIconPath]),
@@ -16,6 +16,7 @@ export function fetchAhead() {
     CHAT_PAGE,
     ...tabs.map(({ pagePath }) => `/${pagePath}`),
     '/pages/pick/PickUserPage',
+    PICK_ONE,
     SIGN_IN,
   ]
   for (const page of pages) preparePage(page).catch(() => {})

@@ -5,7 +5,7 @@ import { goBack, openPage, type PageListeners, pageStack, pageUrl, toast } from 
 import type { ListedMessage, Person } from '@/store/records'
 import { contactState } from '@/store/state'
 import { $modal } from './modals'
-import { CHAT_PAGE } from './routes'
+import { CHAT_PAGE, PICK_ONE } from './routes'
 
 interface PickOptions {
   /** without it, the starred contacts followed by the friends */
@@ -23,6 +23,8 @@ export interface PickUsersOptions extends PickOptions {
 
 interface PickUserOptions extends PickOptions {
   successCB?: (user: UserInfo) => void
+  /** `sought`: what was typed to find somebody */
+  cancelCB?: (sought: string) => void
 }
 
 interface Forwarded {
@@ -36,6 +38,8 @@ declare global {
     pickedUsers: UserInfo[]
     /** each of them */
     pickedUser: UserInfo
+    /** with what was typed to find somebody */
+    pickedNobody: string
     forwardOptions: Forwarded
     /** what `$navigateToPage` was given */
     options: Record<string, any>
@@ -64,8 +68,9 @@ export function $pickUsers({
   open('/pages/pick/PickUserPage', 'pickOptions', offered, { pickedUsers: successCB })
 }
 
-export function $pickUser({ successCB, ...options }: PickUserOptions) {
-  open('/pages/pick/PickSingleUserPage', 'pickOptions', offer(options), { pickedUser: successCB })
+export function $pickUser({ successCB, cancelCB, ...options }: PickUserOptions) {
+  const events = { pickedUser: successCB, pickedNobody: cancelCB }
+  open(PICK_ONE, 'pickOptions', offer(options), events)
 }
 
 export function $forward(forwarded: Forwarded) {

@@ -4,6 +4,7 @@ import type { Route, Tab, TitleButton } from '@/host'
 export const SIGN_IN = '/pages/login/LoginPage'
 export const CHAT_LIST = '/pages/chat/index'
 export const CHAT_PAGE = '/pages/conversation/ConversationPage'
+export const PICK_ONE = '/pages/pick/PickSingleUserPage'
 
 /** The page draws its own header; the title is for a page that isn't there yet. */
 const own = (title = '') => ({ title, own: true })

@@ -7,7 +7,7 @@ export { chooseAction, confirm, dismissQuestions, hideLoading, showLoading, toas
 export { appEvents, nativeEvents } from './events'
 export { deleteFile, fileBlob, fileUrl, forgetFiles, keepFile, pickFile, saveFile } from './files'
 export { type Answer, request, type RequestOptions, TransportError, uploadFile } from './http'
-export { keyboard } from './keyboard'
+export { hasRealKeyboard, keyboard } from './keyboard'
 export {
   capture,
   choosePlace,

@@ -3,6 +3,9 @@ import { reactive } from 'vue'
 /** The on-screen keyboard: the phone's screen ends above it. */
 export const keyboard = reactive({ height: 0 })
 
+/** Who has a mouse has keys as well. */
+export const hasRealKeyboard = () => matchMedia('(hover: hover) and (pointer: fine)').matches
+
 /** Less is the browser's own bars coming and going. */
 const LEAST = 120
 

@@ -33,10 +33,15 @@ export function usePicker() {
   }
 
   const clear = () => void (store.state.pick.users = [])
-  onUnload(clear)
+  let isAnswered = false
+  onUnload(() => {
+    clear()
+    if (!isAnswered) opener.emit('pickedNobody', filterQuery.value)
+  })
 
   /** The opener is back on top when it hears the answer, so that it can open a page itself. */
   function answer(users: UserInfo[]) {
+    isAnswered = true
     goBack()
     opener.emit('pickedUsers', users)
     for (const user of users) opener.emit('pickedUser', user)

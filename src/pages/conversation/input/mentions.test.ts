@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { EVERYBODY, mentionedIn } from './mentions'
+import { callsSomebody, EVERYBODY, mentionedIn } from './mentions'
 
 const lin = { uid: 'lin', displayName: '林晓雨' }
 const zhang = { uid: 'z1', displayName: '张 三' }
@@ -19,3 +19,14 @@ test.each([
 ])('%s', (_, text, picked, mentionedType, mentionedTargets) => {
   expect(mentionedIn(text, picked)).toEqual({ mentionedType, mentionedTargets })
 })
+
+test.each([
+  ['@', true],
+  ['你好@', true],
+  ['你好 @', true],
+  ['@林晓雨 @', true],
+  ['lin@', false],
+  ['é@', false],
+  ['13800000001@', false],
+  ['@你好', false],
+])('%s', (text, calls) => expect(callsSomebody(text, text.length)).toBe(calls))

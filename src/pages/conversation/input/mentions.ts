@@ -2,6 +2,10 @@ import type { Mention } from '@/store'
 
 export const EVERYBODY = '@all'
 
+/** Whether the text calls for somebody with the "@" before this place. Behind a letter it is part of an address. */
+export const callsSomebody = (text: string, end: number) =>
+  /(?<![\p{Script=Latin}\d])@$/u.test(text.slice(0, end))
+
 /**
  * Who of those picked is still named in the text. Each pick needs an "@name" of its own, so that two people
  * of one name are told apart by how often it stands there.
