@@ -9,19 +9,23 @@ export { deleteFile, fileBlob, fileUrl, forgetFiles, keepFile, pickFile, saveFil
 export { type Answer, request, type RequestOptions, TransportError, uploadFile } from './http'
 export { hasRealKeyboard, keyboard } from './keyboard'
 export {
+  albumPermission,
   capture,
   choosePlace,
   getPosition,
+  lookAtFile,
   mapPicture,
   type PickedMedia,
   pickMedia,
   type Place,
+  recordVoice,
   saveToAlbum,
   shrinkPicture,
   type Spot,
   thumbnailOf,
   type ViewedMedia,
   viewMedia,
+  type VoiceRecording,
 } from './media'
 export { registerNativeModule, requireNativeModule } from './nativeModules'
 export { network } from './network'

@@ -4,6 +4,7 @@ import {
   ImageMessageContent,
   isLongEqual,
   type Message,
+  thumbnailUrl,
   VideoMessageContent,
 } from '@/cvk'
 import { toggled } from './pick'
@@ -67,9 +68,9 @@ function isVisual({ messageContent }: Message) {
 }
 
 function preview(messages: Message[], chosen: (message: Message) => boolean) {
-  state.previewMediaItems = messages.map(({ messageContent }): PreviewItem => {
-    const { remotePath, thumbnail } = messageContent as ImageMessageContent
-    return { src: remotePath, thumb: `data:image/png;base64,${thumbnail}`, autoplay: true }
+  state.previewMediaItems = messages.map((message): PreviewItem => {
+    const { remotePath, thumbnail } = message.messageContent as ImageMessageContent
+    return { src: remotePath, thumb: thumbnailUrl(thumbnail), autoplay: true, message }
   })
   state.previewMediaIndex = Math.max(messages.findIndex(chosen), 0)
 }

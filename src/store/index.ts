@@ -15,6 +15,7 @@ import { _patchAndSortUserInfos, getUserInfos, getUserOnlineState } from './peop
 import { pick } from './pick'
 import { sendReadMessage } from './receipts'
 import { search } from './search'
+import { sending } from './sending'
 import { state } from './state'
 
 /** The live state of the chats, and what can be done to it. It starts and ends with the session. */
@@ -30,6 +31,7 @@ export const store = {
   _patchMessage,
   getMessageByUid,
   ...chatView,
+  ...sending,
   ...contactSelection,
   reloadFavGroupList: _loadFavGroupList,
   getUserInfos,
@@ -48,5 +50,6 @@ export { conversationId } from './conversations'
 export { chatHelper } from './formatting'
 export { hasReceipts, readMarks } from './readMarks'
 export { roleNames } from './members'
+export { mediaUrl } from './ownFiles'
 export { userStore } from './userStore'
 export type * from './records'

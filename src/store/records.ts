@@ -57,6 +57,7 @@ export interface PreviewItem {
   src: string
   thumb: string
   autoplay: boolean
+  message: Message
 }
 
 export interface Transfer {

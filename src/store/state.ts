@@ -39,6 +39,8 @@ export const conversationState = branch(() => ({
   enableMessageMultiSelection: false,
   showChannelMenu: false,
   quotedMessage: null as ListedMessage | null,
+  /** how far uploads have got */
+  sendingMessages: [] as Transfer[],
   downloadingMessages: reactive([] as Transfer[]),
   currentVoiceMessage: null as ListedMessage | null,
 }))

@@ -57,7 +57,7 @@ const { Image, Voice, Video, File, Sticker } = MessageContentMediaType
 
 /** base64 of a small picture */
 const thumbnail = whole('binaryContent', optional(text))
-const thumbnailUrl = (base64?: string) => (base64 ? `data:image/jpeg;base64,${base64}` : '')
+export const thumbnailUrl = (base64?: string) => (base64 ? `data:image/jpeg;base64,${base64}` : '')
 
 export class ImageMessageContent extends withFields(MediaMessageContent, {
   thumbnail,

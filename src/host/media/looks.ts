@@ -1,3 +1,4 @@
+import { fileBlob, fileUrl } from '../files'
 import { smallEnough } from './pictures'
 
 /** What the phone finds out about a picture or a film by opening it. */
@@ -17,6 +18,9 @@ export async function looksOf(file: File, url: string): Promise<Looks> {
     : file.type.startsWith('image/') && pictureLooks(url)
   return (await Promise.resolve(looks).catch(() => false as const)) || { type: 'file' }
 }
+
+/** The same for a file that is kept on the phone. */
+export const lookAtFile = async (path: string) => looksOf(await fileBlob(path), await fileUrl(path))
 
 async function pictureLooks(url: string): Promise<Looks> {
   const picture = new Image()

@@ -5,11 +5,13 @@ import {
   type MessageContent,
   MessageContentType,
 } from '@/cvk'
+import ImageMessageContentView from './ImageMessageContentView.vue'
 import LinkMessageContentView from './LinkMessageContentView.vue'
 import StreamingTextMessageContentView from './StreamingTextMessageContentView.vue'
 import TextMessageContentView from './TextMessageContentView.vue'
 import UnknownMessageContentView from './UnknownMessageContentView.vue'
 import UnsupportMessageContentView from './UnsupportMessageContentView.vue'
+import VideoMessageContentView from './VideoMessageContentView.vue'
 
 const { MESSAGE_CONTENT_TYPE_CUSTOM_MESSAGE_TEST, MESSAGE_CONTENT_TYPE_GIFT } = CustomMessageContentType
 
@@ -40,10 +42,10 @@ const looks: Record<CountedContentType, ContentLook> & Record<number, ContentLoo
     canForward: true,
   },
   [MessageContentType.Voice]: { view: UnsupportMessageContentView, canQuote: false, canForward: false },
-  [MessageContentType.Image]: { view: UnsupportMessageContentView, canQuote: true, canForward: true },
+  [MessageContentType.Image]: { view: ImageMessageContentView, canQuote: true, canForward: true },
   [MessageContentType.Location]: { view: UnsupportMessageContentView, canQuote: true, canForward: true },
   [MessageContentType.File]: { view: UnsupportMessageContentView, canQuote: true, canForward: true },
-  [MessageContentType.Video]: { view: UnsupportMessageContentView, canQuote: false, canForward: true },
+  [MessageContentType.Video]: { view: VideoMessageContentView, canQuote: false, canForward: true },
   [MessageContentType.Sticker]: { view: UnsupportMessageContentView, canQuote: true, canForward: true },
   [MessageContentType.Link]: { view: LinkMessageContentView, canQuote: true, canForward: true },
   [MessageContentType.UserCard]: { view: UnsupportMessageContentView, canQuote: true, canForward: true },

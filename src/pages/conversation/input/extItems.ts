@@ -1,0 +1,106 @@
+import { $pickUser } from '@/app/pageHelpers'
+import type { IconName } from '@/components/iconNames'
+import { Config } from '@/base/config'
+import { type Conversation, cvk } from '@/cvk'
+import {
+  albumPermission,
+  capture,
+  chooseAction,
+  type PickedMedia,
+  pickMedia,
+  systemInfo,
+  toast,
+} from '@/host'
+import { askPermission } from '@/services/topMessageView'
+import { store } from '@/store'
+
+export interface ExtItem {
+  title: string
+  tag: string
+  icon: IconName
+  run(conversation: Conversation): unknown
+}
+
+/** The panel's items, in their order. */
+export const extItems: ExtItem[] = [
+  { title: '相册', tag: 'image', icon: 'photo', run: showMediaPicker },
+  { title: '拍摄', tag: 'shot', icon: 'camera', run: chooseShot },
+  { title: '文件', tag: 'file', icon: 'folder', run: chooseFile },
+  { title: '位置', tag: 'location', icon: 'map-pin', run: store.sendLocationMessage },
+  { title: '名片', tag: 'userCard', icon: 'id', run: toggleUserCard },
+]
+
+const onIos = () => systemInfo().platform === 'ios'
+const AT_ONCE = 20
+
+const albums = [
+  {
+    title: '从相册选择图片',
+    kinds: 'image',
+    why: '需要您开启存储权限,以便为您提供从相册选择照片发送给好友的功能。',
+    refusal: '存储权限未获得，此权限用于选择照片功能，请前往设置中打开',
+  },
+  {
+    title: '从相册选择视频',
+    kinds: 'video',
+    why: '需要您开启存储权限,以便为您提供从相册选择视频发送给好友的功能。',
+    refusal: '存储权限未获得，此权限用于选择视频功能，请前往设置中打开',
+  },
+] as const
+
+async function showMediaPicker(conversation: Conversation) {
+  const titles = albums.map(({ title }) => title)
+  const album = albums[await chooseAction(titles, onIos() ? '选择媒体' : '')]
+  if (!album) return
+  const { kinds, why, refusal } = album
+  if (!onIos() && !(await askPermission(albumPermission(kinds), '权限使用说明', why, refusal))) return
+  await sendAll(conversation, await pickMedia({ count: AT_ONCE, kinds }))
+}
+
+const shots = [
+  {
+    title: '拍照',
+    kinds: 'image',
+    why: '用于拍摄照片发送给好友。我们不会将相机用于其他用途。',
+    refusal: '相机权限未获得，此权限用于拍摄照片功能，请前往设置中打开',
+  },
+  {
+    title: '录像',
+    kinds: 'video',
+    why: '用于拍摄视频发送给好友。我们不会将相机用于其他用途。',
+    refusal: '相机权限未获得，此权限用于拍摄视频功能，请前往设置中打开',
+  },
+] as const
+
+async function chooseShot(conversation: Conversation) {
+  const titles = shots.map(({ title }) => title)
+  const shot = shots[await chooseAction(titles, onIos() ? '选择拍摄类型' : '')]
+  if (!shot) return
+  if (!onIos() && !(await askPermission('CAMERA', '相机权限使用说明', shot.why, shot.refusal))) return
+  const taken = await capture({ kinds: shot.kinds })
+  if (taken) await sendAll(conversation, [taken])
+}
+
+const CANCELLED = -1
+
+function chooseFile(conversation: Conversation) {
+  return cvk.chooseFile(
+    '',
+    (file) => void store.sendFile(conversation, file),
+    (code) => code === CANCELLED || toast('选择文件失败'),
+  )
+}
+
+/** One after the other, so that they arrive as they were picked. */
+async function sendAll(conversation: Conversation, files: PickedMedia[]) {
+  for (const file of files) await store.sendFile(conversation, file)
+}
+
+function toggleUserCard(conversation: Conversation) {
+  const { favContactList, friendList } = store.state.contact
+  $pickUser({
+    users: [...favContactList, ...friendList].filter(({ uid }) => uid !== Config.FILE_HELPER_ID),
+    showCategoryLabel: false,
+    successCB: ({ uid }) => void store.sendCardMessage(conversation, uid),
+  })
+}
