@@ -12,6 +12,7 @@ declare global {
 }
 
 const LIST = 'pages/chat/index'
+const CHAT = 'pages/conversation/ConversationPage'
 
 /**
  * Tells the user of a message, unless the chat is muted and nobody called for them, or they see it come: in the
@@ -21,7 +22,8 @@ export function notify(message: Message) {
   const { conversation, direction, status, messageContent } = message
   if (direction === 0 || !notificationUtils.getSettings().receiveNotifications) return
   if (messageConfig.getMessageContentPersitFlag(messageContent.type) !== PersistFlag.Persist_And_Count) return
-  if (appVisible() && (isOpen(conversation) || pageStack().at(-1)?.route === LIST)) return
+  const inView = pageStack().at(-1)?.route
+  if (appVisible() && (inView === LIST || (inView === CHAT && isOpen(conversation)))) return
 
   const mentioned = status === MessageStatus.Mentioned || status === MessageStatus.AllMentioned
   const listed = conversationState.conversationInfoList.find((info) => conversation.equal(info.conversation))

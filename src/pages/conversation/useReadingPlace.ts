@@ -4,7 +4,7 @@ import { type ListedMessage, store } from '@/store'
 
 type List = InstanceType<typeof Virtualizer>
 
-/** Closer to the end than this, a reader follows what comes. */
+/** Who comes back as close to the end as this follows what comes. */
 const NEAR_END = 100
 const MARGIN_BELOW = 12
 
@@ -17,7 +17,8 @@ export function useReadingPlace(
   const state = store.state.conversation
   const isAway = computed(() => !state.shouldAutoScrollToBottom)
   const unseen = ref(0)
-  let lastOffset = 0
+  const isFar = ref(false)
+  let last = { offset: 0, distance: 0 }
 
   function toEnd() {
     store.setShouldAutoScrollToBottom(true)
@@ -29,13 +30,15 @@ export function useReadingPlace(
       list.value?.scrollToIndex(rows.value.length - 1, { align: 'end', offset: MARGIN_BELOW })
   }
 
-  // Only the reader's own way up leaves the end: a list that grows below also widens the distance.
+  // Only the reader's own way up leaves the end, however short it is: a list that grows below widens the distance,
+  // one that shrinks above takes the offset back, and neither does both.
   function onScroll(offset: number) {
     const { scrollHeight, clientHeight } = scroller.value!
     const distance = scrollHeight - offset - clientHeight
-    if (distance < NEAR_END) store.setShouldAutoScrollToBottom(true)
-    else if (distance > NEAR_END && offset < lastOffset) store.setShouldAutoScrollToBottom(false)
-    lastOffset = offset
+    if (offset < last.offset && distance > last.distance + 1) store.setShouldAutoScrollToBottom(false)
+    else if (distance < (offset > last.offset ? NEAR_END : 1)) store.setShouldAutoScrollToBottom(true)
+    isFar.value = distance > NEAR_END
+    last = { offset, distance }
   }
 
   watch(rows, async (messages, before) => {
@@ -56,5 +59,8 @@ export function useReadingPlace(
   })
   onBeforeUnmount(() => sizes.disconnect())
 
-  return { onScroll, toEnd, isAway, unseen }
+  /** A step away from the end needs no way back, unless something has come there. */
+  const offersEnd = computed(() => isAway.value && (isFar.value || unseen.value > 0))
+
+  return { onScroll, toEnd, offersEnd, unseen }
 }
