@@ -1,6 +1,5 @@
 import { AppError } from '@/base/errors'
 import { session } from '@/base/session'
-import { getStorageItem, setStorageItem } from '@/base/storage'
 import { _get, _post } from './core'
 
 /** What anybody may see of a user; a text that was never filled in is empty. */
@@ -39,31 +38,23 @@ export interface OwnProfile extends Profile {
 /** What users change about themselves. */
 export type ProfileChanges = Partial<Omit<OwnProfile, 'userId' | 'veyraId' | 'mobile'>>
 
-declare global {
-  interface StorageItems {
-    userInfo: OwnProfile
-  }
-}
-
 /** One's own account and profile. */
 export const account = {
-  /** The stored profile when it is complete; `refresh` asks the server all the same. */
-  async getUserInfo(refresh = false): Promise<OwnProfile> {
-    const stored = getStorageItem('userInfo')
-    if (!refresh && stored?.veyraId && stored.userId && stored.cover) return stored
+  /** From the server; pages read `userStore`. */
+  async getUserInfo(): Promise<OwnProfile> {
     const { data } = await _get<(OwnProfile & { data?: OwnProfile }) | null>('/user/info')
     const profile = data?.data || data
     if (!profile) throw new AppError(0, '获取用户信息失败')
-    setStorageItem('userInfo', profile)
     return profile
   },
 
   /** One save after the other, so that the last one wins. */
-  completeUserInfo(profile: ProfileChanges): Promise<true> {
+  completeUserInfo(changes: ProfileChanges): Promise<true> {
     const { signal } = session
-    const save = saving.then(() => {
+    const save = saving.then(async () => {
       signal.throwIfAborted()
-      return saveChanges(profile)
+      await _post('/user/info/complete', changes)
+      return true as const
     })
     saving = save.catch(() => {})
     return save
@@ -78,18 +69,3 @@ export const account = {
 }
 
 let saving: Promise<unknown> = Promise.resolve()
-
-/** Sends what differs from the profile as last known: an old copy overwrites nothing else. */
-async function saveChanges(profile: ProfileChanges): Promise<true> {
-  const known = getStorageItem('userInfo') ?? (await account.getUserInfo())
-  const changes = Object.fromEntries(
-    Object.entries(profile).filter(
-      ([field, value]) => JSON.stringify(value) !== JSON.stringify(known[field as keyof ProfileChanges]),
-    ),
-  )
-  if (Object.keys(changes).length) {
-    await _post('/user/info/complete', changes)
-    setStorageItem('userInfo', { ...known, ...changes })
-  }
-  return true
-}

@@ -3,7 +3,7 @@ import { AppError, errorText } from '@/base/errors'
 import { session } from '@/base/session'
 import { getStorageItem, setStorageItem } from '@/base/storage'
 import { installImDouble } from '@/native/im/testDouble'
-import { appServerApi, type OwnProfile } from '.'
+import { appServerApi } from '.'
 
 const request = vi.hoisted(() => vi.fn())
 const upload = vi.hoisted(() => vi.fn())
@@ -69,12 +69,11 @@ test("a late 401 for an older token doesn't sign out the user who has it no more
   expect(ended).not.toHaveBeenCalled()
 })
 
-test('what is answered after the session has ended changes nothing', async () => {
+test('what is answered after the session has ended reaches nobody', async () => {
   answer({ code: 200, data: { userId: 'ann', veyraId: '1', cover: 'c' } })
   const call = appServerApi.getUserInfo().catch(errorText)
   session.begin({ userId: 'eve', token: 'other', imToken: 'im' })
   expect(await call).toBe('')
-  expect(getStorageItem('userInfo')).toBeNull()
 })
 
 test('a POST gives the data, or the envelope when there is none', async () => {
@@ -86,27 +85,7 @@ test('a POST gives the data, or the envelope when there is none', async () => {
   expect(await appServerApi._post('/a')).toEqual(bare)
 })
 
-test('a profile save sends what was changed, and is kept only when the server took it', async () => {
-  const profile = { userId: 'ann', veyraId: '1', cover: 'c', displayName: '安', gender: 1 } as OwnProfile
-  setStorageItem('userInfo', profile)
-  answer({ code: 500, msg: '昵称不可用' })
-  expect(await appServerApi.completeUserInfo({ ...profile, displayName: '坏' }).catch(errorText)).toBe(
-    '昵称不可用',
-  )
-  expect(getStorageItem('userInfo')).toEqual(profile)
-
-  answer({ code: 200 })
-  answer({ code: 200 })
-  await Promise.all([
-    appServerApi.completeUserInfo({ ...profile, gender: 2 }),
-    appServerApi.completeUserInfo({ ...profile, gender: 1 }),
-  ])
-  expect(request.mock.calls.slice(1).map(([{ body }]) => body)).toEqual([{ gender: 2 }, { gender: 1 }])
-  expect(getStorageItem('userInfo')).toEqual(profile)
-})
-
 test('a save that waits for another one is not made in the name of the next user', async () => {
-  setStorageItem('userInfo', { userId: 'ann', gender: 0 } as OwnProfile)
   request.mockImplementation(({ signal }) => new Promise((_, fail) => (signal.onabort = fail)))
   const saves = [appServerApi.completeUserInfo({ gender: 1 }), appServerApi.completeUserInfo({ gender: 2 })]
   await vi.waitFor(() => expect(request).toHaveBeenCalledOnce())

@@ -11,6 +11,7 @@ import { _loadDefaultConversationList } from './conversations'
 import { handlers } from './events'
 import { _loadCurrentConversationMessages, connectionLost, refreshSenders } from './openMessages'
 import { conversationState, miscState } from './state'
+import { userStore } from './userStore'
 
 /** The IM server's refusals: trying again would change nothing. */
 const refusals: Record<number, string> = {
@@ -48,6 +49,7 @@ function loadDefaultData() {
   void _loadCurrentConversationMessages()
   conversationState.isMessageReceiptEnable = cvk.isReceiptEnabled() && cvk.isUserReceiptEnabled()
   loadContacts()
+  void userStore.getUserInfo(true)
 }
 
 function begin({ userId, imToken }: Identity) {

@@ -39,6 +39,7 @@ import { addMessage, followEnd, refreshSenders, removeMessages, updateMessage } 
 import { userById } from './people'
 import { contactState, conversationState } from './state'
 import { showTyping, stopTyping } from './typing'
+import { userStore } from './userStore'
 
 const { Single, Group } = ConversationType
 const { Streaming_Text_Generating, RecallMessage_Notification, Typing } = MessageContentType
@@ -130,7 +131,10 @@ export const handlers: Record<string, (...values: any[]) => void> = {
       beforeFrame(_loadFavContactList)
     }
     if (contactState.friendRequestList.some(({ target }) => ids.has(target))) beforeFrame(_loadFriendRequest)
-    if (ids.has(cvk.getUserId())) beforeFrame(_loadSelfUserInfo)
+    if (ids.has(cvk.getUserId())) {
+      beforeFrame(_loadSelfUserInfo)
+      void userStore.getUserInfo(true)
+    }
   },
 
   [EventType.UserOnlineEvent](states: UserOnlineState[]) {

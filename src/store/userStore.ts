@@ -2,33 +2,53 @@ import { shallowReactive } from 'vue'
 import { appServerApi, type OwnProfile, type ProfileChanges } from '@/api'
 import { logAt } from '@/base/log'
 import { session } from '@/base/session'
-import { getStorageItem } from '@/base/storage'
+import { getStorageItem, setStorageItem } from '@/base/storage'
+
+declare global {
+  interface StorageItems {
+    userInfo: OwnProfile
+  }
+}
 
 const state = shallowReactive({ userInfo: null as OwnProfile | null })
-session.attach({ end: () => void (state.userInfo = null) })
+let saves = 0
 
-/** The signed-in user's profile on the app server. */
+session.attach({
+  begin: () => void (state.userInfo = getStorageItem('userInfo')),
+  end: () => void (state.userInfo = null),
+})
+
+function keep(profile: OwnProfile) {
+  state.userInfo = profile
+  setStorageItem('userInfo', profile)
+}
+
+/**
+ * The signed-in user's profile on the app server, and the one place where the phone keeps it. `state` has it as last
+ * known from the start, and follows what other phones change.
+ */
 export const userStore = {
   state,
 
-  /** The profile as last known, which shows at once, or from the server; nothing when it can't be had. */
+  /** Nothing when it isn't known and the server can't be asked; `refresh` asks in any case. */
   async getUserInfo(refresh = false): Promise<OwnProfile | undefined> {
-    const known: OwnProfile | null = getStorageItem('userInfo')
-    if (known?.userId) {
-      state.userInfo = known
-      if (!refresh) return known
-    }
+    if (state.userInfo && !refresh) return state.userInfo
+    const before = saves
     try {
-      return (state.userInfo = await appServerApi.getUserInfo(refresh))
+      const profile = await appServerApi.getUserInfo()
+      // An answer from before a save would take it back.
+      if (before === saves) keep(profile)
+      return state.userInfo ?? profile
     } catch (error) {
       logAt('error', __AT__, '获取用户信息失败:', error)
     }
   },
 
-  /** Saves the fields that were changed; fails when the server doesn't take them. */
-  async completeUserInfo(profile: ProfileChanges) {
-    await appServerApi.completeUserInfo(profile)
-    state.userInfo = getStorageItem('userInfo')
+  /** Saves the fields that were changed, and no others; fails when the server doesn't take them. */
+  async completeUserInfo(changes: ProfileChanges) {
+    await appServerApi.completeUserInfo(changes)
+    saves++
+    if (state.userInfo) keep({ ...state.userInfo, ...changes })
     return true
   },
 }

@@ -1,0 +1,4 @@
+import { openPage, pageUrl } from '@/host'
+
+/** Shows somebody's page. */
+export const openProfile = (userId: string) => openPage(pageUrl('/pages/contact/UserDetailPage', { userId }))
