@@ -27,9 +27,10 @@ export function createPhones(): Phones {
   return {
     sms(phoneId, number, text) {
       const sms = { number, text, time: Date.now() }
-      const reached = phoneId === undefined ? [...panels.values()] : [panels.get(phoneId) ?? new Set()]
-      for (const panel of reached.flatMap((open) => [...open])) write(panel, sms)
-      if (phoneId !== undefined && !panels.has(phoneId)) {
+      const meant = phoneId === undefined ? [...panels.values()] : [panels.get(phoneId) ?? []]
+      const reached = meant.flatMap((all) => [...all]).filter((panel) => panel.readyState === panel.OPEN)
+      for (const panel of reached) write(panel, sms)
+      if (phoneId !== undefined && !reached.length) {
         const fresh = (waiting.get(phoneId) ?? []).filter((one) => one.time > Date.now() - WAIT)
         waiting.set(phoneId, [...fresh, sms])
       }

@@ -3,6 +3,8 @@ import { extname, join } from 'node:path'
 import type { FastifyReply } from 'fastify'
 import { colourOf, firstCharacter } from '../src/services/letterPortrait'
 import { Refusal } from './base/answers'
+import { text } from './base/checks'
+import { input } from './base/input'
 import { open } from './base/signedIn'
 import type { Feature } from './context'
 import { escaped } from './base/page'
@@ -27,12 +29,11 @@ export const defaultPortrait = (name: string) => `/avatar?name=${encodeURICompon
 export const portraits: Feature = {
   name: 'portraits',
   serve(app, ctx) {
-    app.get<{ Querystring: { name?: string } }>('/avatar', open, (request, reply) =>
-      drawn(reply, nameTile(request.query.name ?? '')),
-    )
+    app.get('/avatar', open, (request, reply) => drawn(reply, nameTile(input(request, { name: text }).name)))
 
-    app.get<{ Querystring: { request?: string } }>('/avatar/group', open, async (request, reply) => {
-      const tiles = await Promise.all(members(request.query.request).map((member) => tile(member)))
+    app.get('/avatar/group', open, async (request, reply) => {
+      const asked = input(request, { request: text })
+      const tiles = await Promise.all(members(asked.request).map((member) => tile(member)))
       const places = arrange(tiles.length)
       const body = tiles.map((content, i) => {
         const { x, y, size } = places[i]!
@@ -64,7 +65,7 @@ export const portraits: Feature = {
 const somebody = `<rect width="240" height="240" fill="#b6bfcc"/><g fill="#fff">
 <circle cx="120" cy="92" r="42"/><path d="M36 240c0-54 38-86 84-86s84 32 84 86z"/></g>`
 
-function members(request = '') {
+function members(request: string) {
   try {
     const { members } = JSON.parse(request)
     if (Array.isArray(members)) return members.slice(0, 9).map((member) => Object(member))

@@ -20,7 +20,7 @@ function answerInEnvelopes(app: FastifyInstance) {
   app.setErrorHandler<Error & { statusCode?: number }>((error, request, reply) => {
     if (error instanceof Refusal) return reply.send({ code: error.code, msg: error.message })
     if (error instanceof Refused) return reply.send({ code: 400, msg: refusalText(error.code) })
-    if (error instanceof Malformed) return reply.send({ code: 400, msg: '请求的内容有误' })
+    if (error instanceof Malformed) return reply.send({ code: 400, msg: error.message })
     const { statusCode = 500 } = error
     if (statusCode < 500) return reply.send({ code: statusCode, msg: '请求的内容有误' })
     request.log.error({ err: error, route: request.routeOptions.url }, 'request failed')

@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import WebSocket from 'ws'
 import { startServer } from './app'
+import { nodePhone } from '../tools/nodePhone'
 import { ask, codeFor, signIn } from './testClient'
 
 const LIN = '13800000001'
@@ -52,6 +53,20 @@ test('a new sign-in signs off the older phone of the same platform and tells it 
   expect(await ask(`${url}/user/info`, undefined, pad.accessToken)).toMatchObject({ code: 200 })
 })
 
+test('signing out ends the tokens of that phone, and of no other', async () => {
+  const who = '13800000008'
+  const [gone, staying] = [await signIn(url, who, 1), await signIn(url, who, 9)]
+  const phone = nodePhone()
+  phone.connect(new URL(url).host, gone.userId, gone.imToken)
+  await expect.poll(() => phone.getConnectionStatus()).toBe(1)
+  phone.disconnect(true)
+  const info = async ({ accessToken }: typeof gone) =>
+    (await ask(`${url}/user/info`, undefined, accessToken)).code
+  await expect.poll(() => info(gone)).toBe(401)
+  expect(await lastWord(gone.imToken, () => {})).toEqual({ t: 'end', code: -5 })
+  expect(await info(staying)).toBe(200)
+})
+
 test('a new number gets an account; a password is set by code, changed by the old one, and signs in', async () => {
   const phone = '13912345678'
   const { userId, accessToken } = await signIn(url, phone)
@@ -90,7 +105,13 @@ test('a saved profile changes what may be edited and nothing else', async () => 
     gender: null,
   }
   expect(await save(record)).toEqual({ code: 200, msg: 'success' })
-  expect(await save({ displayName: ' ' })).toMatchObject({ code: 400 })
+  for (const refused of [
+    { displayName: '\u200b' },
+    { displayName: '长'.repeat(15) },
+    { cover: 'https://a.com/b.png' },
+  ]) {
+    expect(await save({ ...record, ...refused })).toMatchObject({ code: 400 })
+  }
   expect((await ask(`${url}/user/info`, undefined, accessToken)).data).toEqual({ ...before, city: '上海' })
 
   const seen = await ask(`${url}/user/info/${userId}`, undefined, (await signIn(url, LIN)).accessToken)
@@ -149,6 +170,7 @@ test('uploads come back whole, in parts, and never as something that runs', asyn
 
 test('portraits are drawn from letters and own uploads alone', async () => {
   const draw = async (path: string) => (await fetch(`${url}/avatar${path}`)).text()
+  expect(await ask(`${url}/avatar?name=a&name=b`)).toMatchObject({ code: 400 })
   expect(await draw(`?name=${encodeURIComponent('林晓雨')}`)).toContain('>林<')
   expect(await draw(`?name=${encodeURIComponent('<script>')}`)).toContain('>&lt;<')
 

@@ -6,6 +6,7 @@ import { pipeline } from 'node:stream/promises'
 import multipart from '@fastify/multipart'
 import { bearer } from './accounts'
 import { Refusal, ok } from './base/answers'
+import { type Check, Malformed, text } from './base/checks'
 import { open } from './base/signedIn'
 import type { Feature } from './context'
 
@@ -39,6 +40,14 @@ export function uploadPath(address: string) {
   const { pathname = '' } = URL.canParse(address, 'http://here') ? new URL(address, 'http://here') : {}
   const name = pathname.replace('/files/', '')
   return uploadName.test(name) ? `/files/${name}` : ''
+}
+
+/** A picture that was uploaded here, or none: another server would hear of everybody who sees it. */
+export const ownPicture: Check<string> = (value) => {
+  const address = text(value)
+  const path = uploadPath(address)
+  if (address && !path) throw new Malformed('请先上传图片')
+  return path
 }
 
 export const uploadsFolder = (dataDir: string) => join(dataDir, 'uploads')

@@ -24,6 +24,8 @@ export interface Accounts {
   imTokenEnd(token: string): EndCode
   /** A new sign-in. It ends the older ones of the same platform, whose IM tokens it names. */
   signIn(userId: string, platform: number): { accessToken: string; imToken: string; replaced: string[] }
+  /** Ends the sign-in that an IM token belongs to: its user has left. */
+  signOut(imToken: string): void
   /** Ends all sign-ins of a closed account and names their IM tokens. */
   signOff(userId: string): string[]
 }
@@ -124,6 +126,11 @@ export function createAccounts(db: Database.Database): Accounts {
         Date.now(),
       )
       return { accessToken, imToken, replaced }
+    },
+
+    signOut(imToken) {
+      run(db, 'DELETE FROM session WHERE imHash = ? AND ended = 0', hash(imToken))
+      connected.delete(hash(imToken))
     },
 
     signOff: (userId) => endThose(userId, EndCode.Closed, null),

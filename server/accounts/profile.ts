@@ -1,20 +1,12 @@
 import type { Database } from 'libsql'
 import { Refusal, ok } from '../base/answers'
+import type { Check } from '../base/checks'
 import type { Feature } from '../context'
 import type { OwnProfile, Profile, SeenProfile } from '../../src/api'
 import { followCounts, isFollowing } from '../follows'
 import { likeCounts } from '../likes'
+import { profileTexts, userTexts } from './fields'
 import { type User, getUser, updateUser } from './users'
-
-/** The texts that a user may change in the own record, with their greatest length. */
-const texts = {
-  displayName: 14,
-  address: 100,
-  email: 100,
-  company: 100,
-  social: 1000,
-}
-const profileTexts = { cover: 500, signature: 242, city: 60, school: 30, tags: 200 }
 
 /** The signed-in user's own record, and what others see of it. */
 export const profile: Feature = {
@@ -58,26 +50,21 @@ function deeds(db: Database, me: string, userId: string) {
   }
 }
 
-/** The app may send the whole record back: what nobody may edit is passed over. */
-function changes(user: User, sent: Record<string, unknown>): Partial<User> {
+type Fields = Record<string, unknown>
+
+/** The app may send the whole record back: what nobody may edit, or what stays the same, is passed over. */
+function changes(user: User, sent: Fields): Partial<User> {
+  const { extra: _, ...texts } = userTexts
   const changed: Partial<User> = {
-    ...pick(sent, texts),
-    profile: { ...user.profile, ...pick(sent, profileTexts) },
+    ...pick({ ...sent, portrait: sent.avatar }, { ...user }, texts),
+    profile: { ...user.profile, ...pick(sent, user.profile as Fields, profileTexts) },
   }
-  if (changed.displayName !== undefined && !changed.displayName.trim()) throw new Refusal(400, '昵称不能为空')
-  const { avatar: portrait } = pick(sent, { avatar: 500 })
-  if (portrait !== undefined) changed.portrait = portrait
   if (sent.gender === 0 || sent.gender === 1 || sent.gender === 2) changed.gender = sent.gender
   return changed
 }
 
-function pick<Name extends string>(sent: Record<string, unknown>, limits: Record<Name, number>) {
-  const picked: Partial<Record<Name, string>> = {}
-  for (const name of Object.keys(limits) as Name[]) {
-    const value = sent[name]
-    if (typeof value !== 'string') continue
-    if (value.length > limits[name]) throw new Refusal(400, `内容太长，最多 ${limits[name]} 个字`)
-    picked[name] = value
-  }
-  return picked
+function pick<Name extends string>(sent: Fields, known: Fields, checks: Record<Name, Check<string>>) {
+  const names = Object.keys(checks) as Name[]
+  const changed = names.filter((name) => typeof sent[name] === 'string' && sent[name] !== known[name])
+  return Object.fromEntries(changed.map((name) => [name, checks[name](sent[name])]))
 }

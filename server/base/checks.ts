@@ -1,5 +1,9 @@
-/** What came from outside isn't what was asked for. */
-export class Malformed extends Error {}
+/** What came from outside isn't what was asked for. The text is for the user. */
+export class Malformed extends Error {
+  constructor(message = '请求的内容有误') {
+    super(message)
+  }
+}
 
 /** Gives a value from outside in the form that the code expects, or throws `Malformed`. */
 export type Check<T> = (value: unknown) => T
@@ -10,6 +14,26 @@ export const text: Check<string> = (value) => {
   if (typeof value === 'number') return String(value)
   throw new Malformed()
 }
+
+/** A text of so many characters at most. */
+export const upTo =
+  (most: number): Check<string> =>
+  (value) => {
+    const given = text(value)
+    if (given.length > most) throw new Malformed(`内容太长，最多 ${most} 个字`)
+    return given
+  }
+
+const unseen = /^[\p{White_Space}\p{Default_Ignorable_Code_Point}\p{Cc}\p{Cf}\p{Cs}\p{M}\u2800]*$/u
+
+/** A name that one can see, of so many characters at most. */
+export const name =
+  (most: number): Check<string> =>
+  (value) => {
+    const given = upTo(most)(value)
+    if (unseen.test(given)) throw new Malformed('名称不能为空')
+    return given
+  }
 
 export const whole: Check<number> = (value) => {
   const number = Number(value ?? 0)

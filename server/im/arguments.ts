@@ -1,5 +1,5 @@
 import type { ConversationKey } from '../../src/native/im/protocol'
-import { type Check, Malformed, text, whole } from '../base/checks'
+import { type Check, Malformed, upTo, whole } from '../base/checks'
 import type { Call } from './call'
 
 /** An operation whose arguments come from a client: each is checked before the operation sees it. */
@@ -10,8 +10,11 @@ export function operation<T extends unknown[], R>(
   return (call, ...args) => work(call, ...(checks.map((check, i) => check(args[i])) as T))
 }
 
+/** The id of something that may still come into being. */
+export const id = upTo(64)
+
 export const conversation: Check<ConversationKey> = (value) => {
   const { type, target, line } = (value ?? {}) as Partial<ConversationKey>
   if (!target) throw new Malformed()
-  return { type: whole(type), target: text(target), line: whole(line) }
+  return { type: whole(type), target: id(target), line: whole(line) }
 }

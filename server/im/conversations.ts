@@ -3,11 +3,12 @@ import { contentHandling } from '../../src/cvk/messages/contentTypes'
 import {
   type ConversationKey,
   ConversationType,
+  MAX_PAYLOAD,
   PersistFlag,
   type ReadRow,
   SettingScope,
 } from '../../src/native/im/protocol'
-import { flag, text, whole } from '../base/checks'
+import { flag, upTo, whole } from '../base/checks'
 import { conversation, operation } from './arguments'
 import type { Call } from './call'
 import { peopleIn, seenBy } from './posting'
@@ -23,7 +24,7 @@ export const conversations = {
     changeConversation(call, call.me, key, 'isSilent = ?', silent ? 1 : 0)
   }),
 
-  setConversationDraft: operation([conversation, text], (call, key, draft) => {
+  setConversationDraft: operation([conversation, upTo(MAX_PAYLOAD)], (call, key, draft) => {
     changeConversation(call, call.me, key, 'draft = ?', draft)
   }),
 

@@ -1,6 +1,6 @@
 import type { Database } from 'libsql'
 import { FILE_HELPER, getUser } from '../accounts/users'
-import { flag, text } from '../base/checks'
+import { flag, text, upTo } from '../base/checks'
 import { operation } from './arguments'
 import { Refused, type Call } from './call'
 import { codes } from './codes'
@@ -12,7 +12,7 @@ import { first, run } from '../base/sql'
 const RequestStatus = { Waiting: 0, Accepted: 1, Declined: 3 } as const
 
 export const friends = {
-  sendFriendRequest: operation([text, text, text], (call, userId, reason, extra) => {
+  sendFriendRequest: operation([text, upTo(200), upTo(1000)], (call, userId, reason, extra) => {
     const { db, me, now } = call
     requireOther(call, userId)
     if (isFriend(db, me, userId) || isBlocked(db, userId, me)) throw new Refused(codes.refused)
@@ -48,7 +48,7 @@ export const friends = {
     call.tell([call.me], { requests: requestRows(call.db, call.me, v) })
   }),
 
-  setFriendAlias: operation([text, text], (call, userId, alias) => {
+  setFriendAlias: operation([text, upTo(60)], (call, userId, alias) => {
     requireOther(call, userId)
     const v = call.v()
     const sql = `INSERT INTO friend (userId, friendId, alias, gone, v) VALUES (?, ?, ?, 1, ?)

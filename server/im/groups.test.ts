@@ -26,7 +26,7 @@ const may: [operation: string, args: unknown[], who: string][] = [
   ['setGroupManager', [group, true, ['mate']], 'own'],
   ['modifyGroupMemberExtra', [group, 'mem', '{}'], 'own man mem'],
   ['modifyGroupInfo', [group, 0, '登山'], 'own man'],
-  ['modifyGroupInfo', [group, 1, '/a.png'], 'own man'],
+  ['modifyGroupInfo', [group, 1, '/files/a.png'], 'own man'],
   ['modifyGroupInfo', [group, 2, '{"limitChangeName":false}'], 'own man'],
   ['modifyGroupInfo', [group, 3, '1'], 'own man'],
   ['modifyGroupInfo', [group, 4, '2'], 'own man'],
@@ -45,6 +45,21 @@ test.each(may)('%s %j is for: %s', (operation, args, who) => {
     }
   })
   expect(allowed.join(' ')).toBe(who)
+})
+
+test('nobody is put into a group by somebody on the own blacklist', () => {
+  const { as, state } = groupOf()
+  as('out').setBlackList('own', true)
+  expect(() => as('own').addMembers(group, ['out'], '')).toThrow(`${codes.refused}`)
+  const other = as('own').createGroup('', 2, '看书', '', '', ['out', 'mem'], '')
+  expect(
+    state('own')
+      .members.filter((row) => row.groupId === other)
+      .map((row) => row.memberId),
+  ).toEqual(['own', 'mem'])
+  expect(state('out').groups).toEqual([])
+  as('mem').addMembers(group, ['out'], '')
+  expect(state('out').groups).toHaveLength(1)
 })
 
 test('members name their group when it lets them, and leave its announcement alone', () => {

@@ -2,10 +2,20 @@ import { randomBytes } from 'node:crypto'
 import { MessageContentType } from '../../src/cvk/messages/contentTypes'
 import { MemberType } from '../../src/native/im/protocol'
 import { ids, text, whole } from '../base/checks'
-import { operation } from './arguments'
+import { id, operation } from './arguments'
 import { Refused } from './call'
 import { codes } from './codes'
-import { announce, enter, groupConversation, leave, requireOwner, tellMembers } from './membership'
+import { groupTexts, memberExtra } from './groupTexts'
+import {
+  announce,
+  enter,
+  groupConversation,
+  leave,
+  requireGroup,
+  requireOwner,
+  tellMembers,
+  thoseWhoLet,
+} from './membership'
 import { groupRows } from './peopleRows'
 import { memberIds, memberType } from './rights'
 import { first, run } from '../base/sql'
@@ -17,7 +27,7 @@ export const groups = {
   }),
 
   createGroup: operation(
-    [text, whole, text, text, text, ids, text],
+    [id, whole, groupTexts.name, groupTexts.portrait, groupTexts.extra, ids, memberExtra],
     (call, wantedId, type, name, portrait, extra, members, memberExtra) => {
       const { db, me, now } = call
       const groupId = wantedId || randomBytes(8).toString('hex')
@@ -25,7 +35,9 @@ export const groups = {
       const insert = `INSERT INTO grp (target, name, portrait, owner, type, extra, updateDt, memberDt, v)
         VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)`
       run(db, insert, groupId, name, portrait, me, type, extra, now, now, call.v())
-      enter(call, groupId, [me, ...members.filter((member) => member !== me)], memberExtra)
+      const others = members.filter((member) => member !== me)
+      if (others.length >= requireGroup(db, groupId).maxMemberCount) throw new Refused(codes.refused)
+      enter(call, groupId, [me, ...thoseWhoLet(call, others)], memberExtra)
       announce(call, groupId, MessageContentType.CreateGroup_Notification, { n: name, o: me })
       return groupId
     },

@@ -1,13 +1,13 @@
 import type { Database } from 'libsql'
 import type { WebSocket } from 'ws'
-import type {
-  ClientFrame,
-  ConversationKey,
-  Do,
-  Done,
+import {
+  type ClientFrame,
+  type ConversationKey,
+  type Do,
+  type Done,
   EndCode,
-  Hello,
-  Payload,
+  type Hello,
+  type Payload,
 } from '../../src/native/im/protocol'
 import type { Accounts } from '../accounts'
 import { afterCommit, transaction } from '../base/database'
@@ -58,7 +58,10 @@ export const imTables: Tables[] = [
   { name: 'messages', tables: messageTables },
 ]
 
-export function createImServer(db: Database, accounts: Pick<Accounts, 'byImToken' | 'imTokenEnd'>): ImServer {
+export function createImServer(
+  db: Database,
+  accounts: Pick<Accounts, 'byImToken' | 'imTokenEnd' | 'signOut'>,
+): ImServer {
   const windows = new Windows(complete)
   const start = firstNumber(first<{ value: number }>(db, 'SELECT value FROM counter')!.value)
   const shared: Shared = {
@@ -162,6 +165,16 @@ export function createImServer(db: Database, accounts: Pick<Accounts, 'byImToken
     return window
   }
 
+  /** Another window of the same phone hears of it too. */
+  function leave({ imToken }: Window) {
+    accounts.signOut(imToken)
+    endSession(imToken, EndCode.UnknownToken)
+  }
+
+  function endSession(imToken: string, code: EndCode) {
+    for (const window of windows.all()) if (window.imToken === imToken) end(window.socket, code)
+  }
+
   function end(socket: WebSocket, code: EndCode) {
     socket.send(JSON.stringify({ t: 'end', code }))
     socket.close()
@@ -172,7 +185,8 @@ export function createImServer(db: Database, accounts: Pick<Accounts, 'byImToken
       let window: Window | undefined
       const late = setTimeout(() => socket.terminate(), HELLO_WITHIN)
       const hear = (frame: Partial<ClientFrame>) => {
-        if (window) windows.tell(window, 'done', JSON.stringify(answer(window, frame as Do)))
+        if (window && frame.t === 'bye') leave(window)
+        else if (window) windows.tell(window, 'done', JSON.stringify(answer(window, frame as Do)))
         else if (frame.t === 'hello') window = open(socket, frame as Hello)
         else socket.close()
         if (window) clearTimeout(late)
@@ -204,9 +218,7 @@ export function createImServer(db: Database, accounts: Pick<Accounts, 'byImToken
       perform(task, () => userChanged(task))
     },
 
-    endSession(imToken, code) {
-      for (const window of windows.all()) if (window.imToken === imToken) end(window.socket, code)
-    },
+    endSession,
 
     act: (userId, time) =>
       new Proxy({} as Acting, {

@@ -5,6 +5,7 @@ import { flag, ids, text } from '../base/checks'
 import { operation } from './arguments'
 import { Refused } from './call'
 import { codes } from './codes'
+import { memberExtra } from './groupTexts'
 import {
   announce,
   enter,
@@ -13,6 +14,7 @@ import {
   requireGroup,
   requireOwner,
   tellMembers,
+  thoseWhoLet,
 } from './membership'
 import { isManager, memberIds, memberType } from './rights'
 import { first, run } from '../base/sql'
@@ -23,7 +25,7 @@ const MAX_MANAGERS = 10
 const JoinType = { Open: 0, ByMembers: 1, ByManagers: 2 } as const
 
 export const members = {
-  addMembers: operation([text, ids, text], (call, groupId, userIds, extra) => {
+  addMembers: operation([text, ids, memberExtra], (call, groupId, userIds, extra) => {
     const { db, me } = call
     const group = requireGroup(db, groupId)
     const present = memberIds(db, groupId)
@@ -33,10 +35,13 @@ export const members = {
       ? group.joinType !== JoinType.ByManagers || isManager(db, groupId, me)
       : group.joinType === JoinType.Open && added.every((userId) => userId === me)
     if (!allowed) throw new Refused(codes.notAllowed)
-    if (present.length + added.length > group.maxMemberCount) throw new Refused(codes.refused)
-    enter(call, groupId, added, extra)
-    call.list(added, groupConversation(groupId))
-    announce(call, groupId, MessageContentType.AddGroupMember_Notification, { o: me, ms: added })
+    const willing = thoseWhoLet(call, added)
+    if (!willing.length || present.length + willing.length > group.maxMemberCount) {
+      throw new Refused(codes.refused)
+    }
+    enter(call, groupId, willing, extra)
+    call.list(willing, groupConversation(groupId))
+    announce(call, groupId, MessageContentType.AddGroupMember_Notification, { o: me, ms: willing })
   }),
 
   /** Managers remove members, the owner managers too. */
@@ -84,7 +89,7 @@ export const members = {
   }),
 
   /** Members write their own text, managers everybody's. */
-  modifyGroupMemberExtra: operation([text, text, text], (call, groupId, userId, extra) => {
+  modifyGroupMemberExtra: operation([text, text, memberExtra], (call, groupId, userId, extra) => {
     const { db, me, now } = call
     requireGroup(db, groupId)
     if (memberType(db, groupId, userId) === undefined) throw new Refused(codes.unknown)

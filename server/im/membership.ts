@@ -11,7 +11,7 @@ import { Refused, type Call } from './call'
 import { codes } from './codes'
 import { groupNotice, type Told } from './notices'
 import { groupRows, memberRows, userRows } from './peopleRows'
-import { memberIds } from './rights'
+import { isBlocked, memberIds } from './rights'
 import { forgetFavouriteGroup } from './settings'
 import { all, first, run } from '../base/sql'
 
@@ -29,6 +29,11 @@ export function requireGroup(db: Database, groupId: string) {
 
 export function requireOwner({ db, me }: Call, groupId: string) {
   if (requireGroup(db, groupId).owner !== me) throw new Refused(codes.notAllowed)
+}
+
+/** Nobody can be put into a group by somebody on the own blacklist. */
+export function thoseWhoLet({ db, me }: Call, userIds: string[]) {
+  return userIds.filter((userId) => !isBlocked(db, userId, me))
 }
 
 /** Makes people members, and tells them and the others. */

@@ -362,7 +362,7 @@ test('a server that goes on with older data gives no number twice', () => {
   const { db, im } = server
   const seen = [1, 2, 3].map((n) => Number(im.send('an', to('bo'), text(`${n}`))))
   db.exec('DELETE FROM message WHERE uid > 1; DELETE FROM copy WHERE uid > 1; UPDATE counter SET value = 1')
-  const restored = createImServer(db, { byImToken: () => undefined, imTokenEnd: () => -5 })
+  const restored = createImServer(db, { byImToken: () => undefined, imTokenEnd: () => -5, signOut() {} })
   expect(Number(restored.send('an', to('bo'), text('4')))).toBeGreaterThan(Math.max(...seen))
   restored.close()
 })
@@ -393,6 +393,20 @@ test('only those who hold a copy read a message; what a recalled one said, only 
   expect(await bo.searchMessage(to('an'), '只说', '')).toEqual([])
   expect(unread(bo, 'an')).toBe(0)
   await vi.waitFor(() => expect(bo.told).toContainEqual(['onRecallMessage', 'an', Number(uid)]))
+})
+
+test('one takes back the own words for a minute, and whoever runs a group takes back all', () => {
+  const group = {
+    type: 1,
+    target: server.im.act('an').createGroup('', 2, '读书', '', '', ['bo'], ''),
+    line: 0,
+  }
+  const now = Date.now()
+  const written = (ago: number) => Number(server.im.send('bo', group, text('早'), now - ago))
+  server.im.act('bo').recall(written(59_000))
+  expect(() => server.im.act('bo').recall(written(80_000))).toThrow('5')
+  expect(() => server.im.act('bo').deleteRemoteMessage(written(80_000))).toThrow('5')
+  server.im.act('an').recall(written(80_000))
 })
 
 test('a refused message stays until the user deletes it, also over a reload', async () => {

@@ -164,12 +164,16 @@ function comeDown({ db }: Call, { conversationId }: Holder, { timestamp }: Store
   )
 }
 
-/** Authors take back their own messages, the owner and the managers of a group everybody's. */
-function mayTakeBack({ db, me }: Call, uid: number) {
+/** A minute, and what a slow line takes. */
+const TAKE_BACK_WITHIN = 70_000
+
+/** Authors take back what they have just written, the owner and the managers of a group everything. */
+function mayTakeBack({ db, me, now }: Call, uid: number) {
   const message = storedMessage(db, uid)
   if (!message || !messageOf(db, me, uid)) throw new Refused(codes.unknown)
   const manages = message.type === ConversationType.Group && isManager(db, message.target, me)
-  if (message.sender !== me && !manages) throw new Refused(codes.notAllowed)
+  const isOwn = message.sender === me && now - message.timestamp < TAKE_BACK_WITHIN
+  if (!isOwn && !manages) throw new Refused(codes.notAllowed)
   return message
 }
 

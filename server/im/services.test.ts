@@ -37,7 +37,7 @@ test('a user changes the own record, but no phone number without its code', () =
   change(0, '小安')
   change(2, '2')
   expect(getUser(db, 'an')).toMatchObject({ displayName: '小安', gender: 2 })
-  expect(() => change(0, ' ')).toThrow(`${codes.malformed}`)
+  expect(() => change(0, ' ')).toThrow(Malformed)
   expect(() => change(3, '13900000000')).toThrow(`${codes.notAllowed}`)
 })
 
@@ -50,4 +50,63 @@ test('arguments that no phone sends are refused before they reach the database',
   }
   expect(() => as.createGroup('', 'x', '', '', '', [], '')).toThrow(Malformed)
   expect(() => as.createGroup('', 2, '', '', '', 'bo', '')).toThrow(Malformed)
+})
+
+const unseen = [
+  '',
+  ' ',
+  '\u3000\u00a0',
+  '\u200b\u2060',
+  '\u202e',
+  '\u3164',
+  '\u115f',
+  '\ufe0f',
+  '\u2800',
+  '\ud800',
+]
+
+test('nobody is called something that cannot be seen', () => {
+  const { im } = testServer('an', 'bo')
+  const as = im.act('an')
+  as.createGroup('g', 2, '徒步', '', '', ['bo'], '')
+  for (const name of unseen) {
+    expect(() => as.modifyMyInfo(0, name)).toThrow('名称不能为空')
+    expect(() => as.modifyGroupInfo('g', 0, name)).toThrow('名称不能为空')
+    expect(() => as.createGroup('', 2, name, '', '', [], '')).toThrow('名称不能为空')
+  }
+  for (const name of ['安', '👨‍👩‍👧', '❤️', '.', 'é', '\u202eabc']) as.modifyMyInfo(0, name)
+})
+
+test('no field takes more than it is for, and no picture comes from another server', () => {
+  const { db, im, state } = testServer('an', 'bo')
+  const as = im.act('an')
+  as.createGroup('g', 2, '徒步', '', '', ['bo'], '')
+  const known = () => JSON.stringify(['an', 'bo'].map((id) => ({ ...state(id), now: 0 })))
+  const long = '长'.repeat(3_000_000)
+  const before = known()
+  for (const write of [
+    ...[0, 1, 4, 5, 6, 7, 8].map((field) => () => as.modifyMyInfo(field, long)),
+    ...[0, 1, 2].map((field) => () => as.modifyGroupInfo('g', field, long)),
+    () => as.createGroup(long, 2, '徒步', '', '', [], ''),
+    () => as.createGroup('', 2, long, '', '', [], ''),
+    () => as.createGroup('', 2, '徒步', long, '', [], ''),
+    () => as.createGroup('', 2, '徒步', '', long, [], ''),
+    () => as.createGroup('', 2, '徒步', '', '', [], long),
+    () => as.addMembers('g', ['bo'], long),
+    () => as.modifyGroupMemberExtra('g', 'an', long),
+    () => as.sendFriendRequest('bo', long, ''),
+    () => as.sendFriendRequest('bo', '', long),
+    () => as.setFriendAlias('bo', long),
+    () => as.setUserSetting('1000', '', long),
+    () => as.setUserSetting('1000', long, ''),
+    () => as.setConversationDraft({ type: 0, target: long, line: 0 }, ''),
+    () => as.modifyMyInfo(1, 'https://example.com/seen.png'),
+    () => as.modifyMyInfo(1, '/auth/sms/send?phone=13800000001'),
+    () => as.modifyGroupInfo('g', 1, '//example.com/seen.png'),
+  ]) {
+    expect(write).toThrow(Malformed)
+  }
+  expect(known()).toBe(before)
+  as.modifyMyInfo(1, 'http://127.0.0.1:4100/files/me.png')
+  expect(getUser(db, 'an')).toMatchObject({ portrait: '/files/me.png' })
 })

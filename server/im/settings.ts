@@ -1,12 +1,12 @@
 import { SettingScope } from '../../src/native/im/protocol'
-import { flag, text } from '../base/checks'
+import { flag, text, upTo } from '../base/checks'
 import { operation } from './arguments'
 import type { Call } from './call'
 import { settingRows } from './peopleRows'
 import { first, run } from '../base/sql'
 
 export const settings = {
-  setUserSetting: operation([text, text, text], (call, scope, key, value) => {
+  setUserSetting: operation([upTo(40), upTo(200), upTo(20_000)], (call, scope, key, value) => {
     write(call, call.me, scope, key, value)
   }),
 

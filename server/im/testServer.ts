@@ -12,6 +12,7 @@ export function testServer(...people: string[]) {
   updateTables(db, [...accountTables, ...imTables])
   for (const id of people) createUser(db, { id, displayName: id })
   const im = createImServer(db, {
+    signOut() {},
     imTokenEnd: () => EndCode.UnknownToken,
     byImToken: (token) => (people.includes(token) ? { userId: token, platform: 2 } : undefined),
   })

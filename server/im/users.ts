@@ -1,4 +1,5 @@
-import { updateUser, type User } from '../accounts/users'
+import { userTexts } from '../accounts/fields'
+import { updateUser } from '../accounts/users'
 import { ids, text, whole } from '../base/checks'
 import { operation } from './arguments'
 import { Refused, type Call } from './call'
@@ -9,7 +10,7 @@ import { allIds } from '../base/sql'
 const PAGE = 20
 
 /** By the number of the kind of change. A phone number changes only with a code sent to it. */
-const fields: (keyof User | undefined)[] = [
+const fields: (keyof typeof userTexts | 'gender' | undefined)[] = [
   'displayName',
   'portrait',
   'gender',
@@ -47,8 +48,8 @@ export const users = {
   modifyMyInfo: operation([whole, text], (call, type, value) => {
     const field = fields[type]
     if (!field) throw new Refused(codes.notAllowed)
-    if (field === 'displayName' && !value.trim()) throw new Refused(codes.malformed)
-    updateUser(call.db, call.me, { [field]: field === 'gender' ? Number(value) || 0 : value })
+    const checked = field === 'gender' ? Number(value) || 0 : userTexts[field](value)
+    updateUser(call.db, call.me, { [field]: checked })
     userChanged(call)
   }),
 }

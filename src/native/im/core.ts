@@ -123,7 +123,9 @@ export class Core implements Im {
     this.line.start()
   }
 
-  disconnect() {
+  /** `forGood`: the phone signs out, and its tokens are of no use to anybody any more. */
+  disconnect(forGood = false) {
+    if (forGood && this.status === Status.Connected) this.line.send({ t: 'bye' })
     this.line.stop()
     this.become('')
     this.setStatus(Status.Unconnected)

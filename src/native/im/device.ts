@@ -20,10 +20,10 @@ export function device(core: Core, views: Views) {
       core.connect(host, userId, token)
       return Math.floor(Date.now() / 1000)
     },
-    /** Only closing an account gives up what waits in the outbox. */
-    disconnect(_disablePush = false, clearSession = false) {
+    /** A phone that wants no pushes either signs out. Only closing an account gives up what waits in the outbox. */
+    disconnect(disablePush = false, clearSession = false) {
       if (clearSession) core.sender.outbox.erase()
-      core.disconnect()
+      core.disconnect(disablePush)
     },
     getConnectionStatus: () => core.status,
     getUserId: () => core.me,

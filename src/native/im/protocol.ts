@@ -23,7 +23,12 @@ export interface Do {
   args: unknown[]
 }
 
-export type ClientFrame = Hello | Do
+/** The user signs out on this phone: its tokens end. */
+export interface Bye {
+  t: 'bye'
+}
+
+export type ClientFrame = Hello | Do | Bye
 
 export type ServerFrame = State | News | { t: 'end'; code: EndCode } | { t: 'ping' }
 
