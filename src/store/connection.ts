@@ -62,6 +62,11 @@ function begin({ userId, imToken }: Identity) {
   appServerApi.getGiftList().catch((error) => logAt('warn', __AT__, '获取礼物信息失败:', error))
 }
 
+/** Doesn't wait for the next try. */
+export function reconnect() {
+  if (session.current) void imManager.connect(session.current.userId, session.current.imToken)
+}
+
 async function registerForPush() {
   const { signal } = session
   const clientId = await pushClientId()

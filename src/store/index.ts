@@ -1,4 +1,4 @@
-import './connection'
+import { reconnect } from './connection'
 import { chatView } from './chatView'
 import { contactSelection, _loadFavGroupList } from './contacts'
 import { conversationActions } from './conversationActions'
@@ -21,6 +21,7 @@ import { state } from './state'
 /** The live state of the chats, and what can be done to it. It starts and ends with the session. */
 export const store = {
   state,
+  reconnect,
   _loadDefaultConversationList,
   _patchConversationInfo,
   getConversationInfo,

@@ -114,9 +114,9 @@ export class Core implements Im {
     return Date.now() + this.delta
   }
 
-  /** Does nothing for the user who is connected already. */
+  /** For the user who is connected already, a lost connection is tried at once. */
   connect(host: string, userId: string, token: string) {
-    if (userId === this.me && token === this.token && this.line.isOn) return
+    if (userId === this.me && token === this.token && this.line.isOn) return this.line.hurry()
     if (userId !== this.me) this.become(userId)
     this.host = host
     this.token = token
