@@ -3,6 +3,7 @@ import { session } from '@/base/session'
 import {
   ConnectionStatus,
   type Conversation,
+  conversationId,
   ConversationType,
   cvk,
   type ConversationInfo,
@@ -19,9 +20,6 @@ import type { ChatTarget, ListedConversation } from './records'
 import { conversationState as state, miscState } from './state'
 
 const { Single, Group, ChatRoom, Channel } = ConversationType
-
-/** Tells conversations apart. */
-export const conversationId = ({ type, target, line }: Conversation) => `${target}-${type}-${line}`
 
 export function isOpen(conversation: Conversation) {
   return !!state.currentConversationInfo?.conversation.equal(conversation)

@@ -47,7 +47,7 @@ export const store = {
 }
 
 export { ConversationDraftHelper, type Mention } from './ConversationDraftHelper'
-export { conversationId } from './conversations'
+export { conversationId } from '@/cvk'
 export { chatHelper } from './formatting'
 export { hasReceipts, readMarks } from './readMarks'
 export { roleNames } from './members'

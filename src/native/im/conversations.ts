@@ -1,6 +1,6 @@
 import type { Core } from './core'
-import { conversationId, keyOf } from './held'
-import type { ConversationKey, ConversationRow, ReadRow } from './protocol'
+import { keyOf } from './held'
+import { conversationId, type ConversationKey, type ConversationRow, type ReadRow } from './protocol'
 import type { Views } from './views'
 
 /** The app adds the three up: each message counts in one of them. */

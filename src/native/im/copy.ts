@@ -1,7 +1,8 @@
-import { type Arrivals, conversationId, HeldMessages } from './held'
+import { type Arrivals, HeldMessages } from './held'
 import {
   type BlockRow,
   type ChannelRow,
+  conversationId,
   type ConversationRow,
   type FriendRow,
   type GroupRow,

@@ -1,4 +1,5 @@
 import {
+  conversationId,
   type ConversationKey,
   type DeletedRow,
   type MessageRow,
@@ -10,8 +11,6 @@ import {
 const HELD = 200
 /** how many others do: those that were read or changed last */
 const OTHERS = 1000
-
-export const conversationId = ({ type, target, line }: ConversationKey) => `${type}:${line}:${target}`
 
 /** A conversation as the app hands it over, which may carry more. */
 export const keyOf = ({ type, target, line }: ConversationKey): ConversationKey => ({ type, target, line })

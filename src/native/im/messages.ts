@@ -1,6 +1,13 @@
 import { type Core, isTooLong, TOO_LONG } from './core'
-import { conversationId, keyOf, localId } from './held'
-import { type ConversationKey, type MessageRow, type Payload, PersistFlag, RECALL_NOTICE } from './protocol'
+import { keyOf, localId } from './held'
+import {
+  conversationId,
+  type ConversationKey,
+  type MessageRow,
+  type Payload,
+  PersistFlag,
+  RECALL_NOTICE,
+} from './protocol'
 import type { Views } from './views'
 
 const NOT_SIGNED_IN = 6

@@ -1,6 +1,6 @@
 import { logAt } from '@/base/log'
-import { conversationId } from './held'
 import type { Transport } from './transport'
+import { conversationId } from './protocol'
 
 /** A write that the server hasn't confirmed. */
 export interface Entry {

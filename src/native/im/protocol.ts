@@ -178,6 +178,9 @@ export interface ConversationKey {
   line: number
 }
 
+/** Tells conversations apart. */
+export const conversationId = ({ type, target, line }: ConversationKey) => `${type}:${line}:${target}`
+
 export interface ConversationRow extends Row {
   conversation: ConversationKey
   isTop: number

@@ -1,6 +1,5 @@
-import { conversationId } from './held'
 import { type Entry, type Outbox, outboxOf } from './outbox'
-import { type Done, HAVE_THUMBNAILS, type Payload } from './protocol'
+import { conversationId, type Done, HAVE_THUMBNAILS, type Payload } from './protocol'
 import { type Transport, UploadFailure } from './transport'
 
 /** So long do later messages of a conversation wait for a file ahead of them. */

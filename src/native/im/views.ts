@@ -1,7 +1,8 @@
 import type { Core } from './core'
-import { conversationId, localId } from './held'
+import { localId } from './held'
 import type { Entry } from './outbox'
 import {
+  conversationId,
   type ConversationKey,
   type ConversationRow,
   isKept,
