@@ -43,4 +43,5 @@ export type IconName =
   | 'trash'
   | 'user-plus'
   | 'users'
+  | 'wallet'
   | 'x'
