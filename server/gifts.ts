@@ -1,10 +1,86 @@
-import { ok } from './base/answers'
-import type { Feature } from './context'
+import type { Gift } from '../src/api'
+import { CustomMessageContentType } from '../src/cvk/messages/contentTypes'
+import { ConversationType } from '../src/native/im/protocol'
+import { FILE_HELPER } from './accounts/users'
+import { ok, Refusal } from './base/answers'
+import { text, whole } from './base/checks'
+import { transaction } from './base/database'
+import { input } from './base/input'
+import type { Context, Feature } from './context'
+import { readersOf } from './im/posting'
+import { once } from './repeats'
+import { move } from './wallet/ledger'
 
-/** The catalogue is empty until gifts can be paid for. */
+const gift = (id: number, name: string, picture: string, price: number): Gift => ({
+  id,
+  name,
+  url: `/static/image/gifts/${picture}.svg`,
+  price,
+})
+
+/** The ids stand in messages: a gift may go from here, but its id never means another one. */
+const catalogue = [
+  gift(1, '小红花', 'flower', 0),
+  gift(2, '棒棒糖', 'lollipop', 5),
+  gift(3, '玫瑰', 'rose', 10),
+  gift(4, '咖啡', 'coffee', 30),
+  gift(5, '蛋糕', 'cake', 66),
+  gift(6, '抱抱熊', 'bear', 188),
+  gift(7, '皇冠', 'crown', 520),
+  gift(8, '火箭', 'rocket', 1314),
+]
+
+const MOST = 9999
+
+interface Giving {
+  /** the receiver */
+  userId: string
+  /** where it is given, unless that is the chat with the receiver */
+  groupId: string
+  giftId: number
+  num: number
+}
+
+/** Gifts cost their sender gold. The receiver gets the gift, which is a message that only the server writes. */
 export const gifts: Feature = {
   name: 'gifts',
-  serve(app) {
-    app.get('/gift/list', () => ok([]))
+
+  serve(app, ctx) {
+    app.get('/gift/list', () => ok(catalogue))
+
+    app.post('/gift/send', (request) => {
+      const { requestId, ...giving } = input(request, {
+        userId: text,
+        groupId: text,
+        giftId: whole,
+        num: whole,
+        requestId: text,
+      })
+      once(ctx.db, request.me, requestId, () => give(ctx, request.me, giving))
+      return ok()
+    })
   },
+}
+
+export function give(
+  { db, im }: Context,
+  from: string,
+  { userId, groupId, giftId, num }: Giving,
+  time?: number,
+) {
+  const given = catalogue.find(({ id }) => id === giftId)
+  if (!given) throw new Refusal(404, '没有这个礼物')
+  if (num < 1) throw new Refusal(400, '礼物数量至少是1')
+  if (num > MOST) throw new Refusal(400, `礼物数量最多是${MOST}`)
+  const conversation = groupId
+    ? { type: ConversationType.Group, target: groupId, line: 0 }
+    : { type: ConversationType.Single, target: userId, line: 0 }
+  if (!readersOf(db, conversation, from).includes(userId) || userId === FILE_HELPER) {
+    throw new Refusal(400, '对方收不到礼物')
+  }
+  transaction(db, () => {
+    if (given.price) move(db, from, 'gold', -given.price * num, `${given.name} × ${num}`, time)
+    const content = JSON.stringify({ id: giftId, num, receiveUid: userId })
+    im.send(from, conversation, { type: CustomMessageContentType.MESSAGE_CONTENT_TYPE_GIFT, content }, time)
+  })
 }

@@ -1,29 +1,22 @@
 import type { Database } from 'libsql'
 import { MessageContentType } from '../../src/cvk/messages/contentTypes'
 import { ConversationType, MAX_PAYLOAD, type Payload } from '../../src/native/im/protocol'
-import { getUser } from '../accounts/users'
 import { ids, text, whole } from '../base/checks'
 import { conversation, operation } from './arguments'
 import { Refused, type Call } from './call'
 import { codes } from './codes'
 import { find, recount } from './conversations'
 import { FIRST_KEY, messageOf, uidOf } from './history'
-import { handling, peopleIn } from './posting'
-import { isBlocked, isManager, maySpeak } from './rights'
+import { handling, readersOf } from './posting'
+import { isManager } from './rights'
 import { all, first, run } from '../base/sql'
 
 export const messages = {
   /** To those in the conversation, or only to some of them. */
   sendMessage: operation([conversation, payload, ids], (call, key, content, to) => {
     const { db, me } = call
-    const everybody = peopleIn(db, key, me)
-    if (!handling(content)?.fromClients || !everybody.includes(me)) throw new Refused(codes.notAllowed)
-    if (key.type === ConversationType.Group && !maySpeak(db, key.target, me))
-      throw new Refused(codes.notAllowed)
-    if (key.type === ConversationType.Single) {
-      const other = getUser(db, key.target)
-      if (!other || other.deleted || isBlocked(db, other.id, me)) throw new Refused(codes.refused)
-    }
+    if (!handling(content)?.fromClients) throw new Refused(codes.notAllowed)
+    const everybody = readersOf(db, key, me)
     const receivers = to.length
       ? everybody.filter((userId) => userId === me || to.includes(userId))
       : everybody

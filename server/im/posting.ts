@@ -8,9 +8,10 @@ import {
   type Payload,
   PersistFlag,
 } from '../../src/native/im/protocol'
-import { FILE_HELPER } from '../accounts/users'
-import type { Letter, Posted } from './call'
-import { listenerIds, memberIds, visitorIds } from './rights'
+import { FILE_HELPER, getUser } from '../accounts/users'
+import { type Letter, type Posted, Refused } from './call'
+import { codes } from './codes'
+import { isBlocked, listenerIds, maySpeak, memberIds, visitorIds } from './rights'
 import { first, run } from '../base/sql'
 import type { Task } from './task'
 
@@ -68,6 +69,19 @@ export function post(task: Task, letter: Letter): Posted {
 }
 
 export const handling = (payload: Payload) => contentHandling[payload.type as keyof typeof contentHandling]
+
+/** Who gets what somebody writes into a conversation. Refuses those who may not write there now. */
+export function readersOf(db: Database, conversation: ConversationKey, writer: string): string[] {
+  const { type, target } = conversation
+  const everybody = peopleIn(db, conversation, writer)
+  if (!everybody.includes(writer)) throw new Refused(codes.notAllowed)
+  if (type === ConversationType.Group && !maySpeak(db, target, writer)) throw new Refused(codes.notAllowed)
+  if (type === ConversationType.Single) {
+    const other = getUser(db, target)
+    if (!other || other.deleted || isBlocked(db, other.id, writer)) throw new Refused(codes.refused)
+  }
+  return everybody
+}
 
 /** Who gets what is written into a conversation. */
 export function peopleIn(db: Database, { type, target }: ConversationKey, from: string): string[] {

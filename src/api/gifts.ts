@@ -1,5 +1,6 @@
 import { setStorageItem } from '@/base/storage'
-import { _get } from './core'
+import { _get, _post } from './core'
+import { once } from './once'
 
 export interface Gift {
   id: number
@@ -22,4 +23,9 @@ export const gifts = {
     if (data) setStorageItem('gift_list', data)
     return data ?? undefined
   },
+
+  /** Pays for a gift in gold and writes it into the group named, or else into the chat with its receiver. */
+  sendGift: once((gift: { userId: string; groupId?: string; giftId: number; num: number }) =>
+    _post('/gift/send', gift, 'form'),
+  ),
 }

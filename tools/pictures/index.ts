@@ -29,6 +29,7 @@ import {
   smile,
   speaker,
 } from './drawings.ts'
+import * as gifts from './gifts.ts'
 import {
   accent,
   button,
@@ -165,6 +166,7 @@ const pictures: Record<string, Picture> = {
   'bank-logos/boc.png': letterTile('中', '#A9171C'),
   'bank-logos/default.png': tile('building-bank', '#5A6E9E'),
 
+  ...Object.fromEntries(Object.entries(gifts).map(([name, gift]) => [`image/gifts/${name}.svg`, gift])),
   'image/chat/jb.png': coin,
   'image/chat/ds.png': line('gift'),
   'image/chat/lefttyy.png': speaker(ink, false),

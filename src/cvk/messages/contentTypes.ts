@@ -159,7 +159,7 @@ const handling = {
   [MessageContentType.VOIP_Join_Call_Request]: fromClients(passed),
   [CustomMessageContentType.MESSAGE_CONTENT_TYPE_CUSTOM_MESSAGE_TEST]: fromClients(kept),
   [CustomMessageContentType.MESSAGE_CONTENT_TYPE_CUSTOM_MESSAGE_TEST_NOTIFICATION]: kept,
-  [CustomMessageContentType.MESSAGE_CONTENT_TYPE_GIFT]: fromClients(counted),
+  [CustomMessageContentType.MESSAGE_CONTENT_TYPE_GIFT]: counted,
 } satisfies Record<KnownContentType | CustomMessageContentType, Handling>
 
 export const contentHandling: Record<keyof typeof handling, Handling> = handling
