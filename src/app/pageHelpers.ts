@@ -27,7 +27,7 @@ interface PickUserOptions extends PickOptions {
   cancelCB?: (sought: string) => void
 }
 
-interface Forwarded {
+export interface Forwarded {
   forwardType: ForwardType
   messages: Message[]
 }

@@ -1,6 +1,7 @@
 /** The icons that pages can use: names of the outlines in the open set, "…-filled" for the solid ones. */
 export type IconName =
   | 'affiliate'
+  | 'arrow-forward-up'
   | 'arrow-left'
   | 'bell'
   | 'bell-off'
@@ -40,6 +41,8 @@ export type IconName =
   | 'shield-check'
   | 'shield-lock'
   | 'sparkles'
+  | 'stack-2'
+  | 'star'
   | 'trash'
   | 'user-plus'
   | 'users'

@@ -6,7 +6,7 @@ import { isAtServer, LoadedMessages } from './loadedMessages'
 import { type MessagePage, newestAtHand, readPage } from './messagePages'
 import { _patchMessage, forgetSenders, senderOf } from './messages'
 import type { ListedMessage } from './records'
-import { conversationState as state } from './state'
+import { conversationState as state, pickState } from './state'
 
 const PAGE = 40
 /** More at a time when a long stretch is to be made up for. */
@@ -76,6 +76,7 @@ export function updateMessage(message: Message) {
 
 export function removeMessages(which: (message: ListedMessage) => boolean) {
   change((loaded) => loaded.remove(which))
+  pickState.messages = pickState.messages.filter((message) => !which(message))
 }
 
 export function connectionLost() {

@@ -1,4 +1,5 @@
-import { ConversationType, cvk, GroupMemberType, TextMessageContent } from '@/cvk'
+import { $forward, $report } from '@/app/pageHelpers'
+import { ConversationType, cvk, ForwardType, GroupMemberType, TextMessageContent } from '@/cvk'
 import { toast } from '@/host'
 import { copyToClipboard } from '@/services/clipboard'
 import { type ListedMessage, store } from '@/store'
@@ -22,6 +23,12 @@ export const messageActions: MessageAction[] = [
     run: (message) => store.quoteMessage(message),
   },
   {
+    title: '转发',
+    icon: icon('anniu1'),
+    isOffered: ({ messageContent }) => lookOf(messageContent).canForward,
+    run: (message) => $forward({ forwardType: ForwardType.NORMAL, messages: [message] }),
+  },
+  {
     title: '复制文字',
     icon: icon('copy'),
     isOffered: ({ messageContent }) => messageContent instanceof TextMessageContent,
@@ -29,6 +36,12 @@ export const messageActions: MessageAction[] = [
       const copied = await copyToClipboard((messageContent as TextMessageContent).content)
       toast(copied ? '已复制' : '复制失败')
     },
+  },
+  {
+    title: '多选',
+    icon: icon('multiSelection'),
+    isOffered: () => true,
+    run: (message) => store.toggleMessageMultiSelection(message),
   },
   {
     title: '撤回',
@@ -41,6 +54,12 @@ export const messageActions: MessageAction[] = [
     icon: icon('delete'),
     isOffered: () => true,
     run: ({ messageId }) => cvk.deleteMessage(messageId),
+  },
+  {
+    title: '举报',
+    icon: icon('jubao'),
+    isOffered: ({ direction }) => direction === 1,
+    run: ({ messageUid }) => $report('message', messageUid.toString()),
   },
 ]
 

@@ -1,0 +1,108 @@
+import {
+  ArticlesMessageContent,
+  CallStartMessageContent,
+  CompositeMessageContent,
+  contentHandling,
+  type Conversation,
+  ConversationType,
+  cvk,
+  ForwardType,
+  GiftMessageContent,
+  Message,
+  type MessageContent,
+  MessageContentType,
+  TextMessageContent,
+  type UserInfo,
+  VoiceMessageContent,
+} from '@/cvk'
+import { conversationActions } from './conversationActions'
+import { getUserInfos } from './people'
+
+/** Sends messages on. Answers the conversations that didn't take them all. */
+export async function forwardMessage(
+  type: ForwardType,
+  conversations: Conversation[],
+  messages: Message[],
+  extraText = '',
+): Promise<Conversation[]> {
+  const taken = await Promise.all(
+    conversations.map((conversation) => {
+      const contents =
+        type === ForwardType.COMPOSITE ? [chatRecordOf(messages)] : messages.flatMap(forwardForms)
+      if (extraText) contents.push(new TextMessageContent(extraText))
+      return sendAll(conversation, contents)
+    }),
+  )
+  return conversations.filter((_, i) => !taken[i])
+}
+
+/** The same to one friend, or to a new group of several; fails when that can't be made. */
+export async function forwardByCreateConversation(
+  type: ForwardType,
+  users: UserInfo[],
+  messages: Message[],
+  extraText = '',
+) {
+  const conversation = await new Promise<Conversation>((created, failed) =>
+    conversationActions.createConversation(users, created, failed),
+  )
+  return forwardMessage(type, [conversation], messages, extraText)
+}
+
+/** In their order: a long record first has its file made. */
+async function sendAll(conversation: Conversation, contents: MessageContent[]) {
+  const answers: Promise<boolean>[] = []
+  for (const content of contents) {
+    let answered = (_isTaken: boolean) => {}
+    answers.push(new Promise((done) => (answered = done)))
+    const taken = () => answered(true)
+    const refused = () => answered(false)
+    await cvk.sendConversationMessage(conversation, content, [], null, null, taken, refused)
+  }
+  return (await Promise.all(answers)).every(Boolean)
+}
+
+/** Messages as one record that can be sent or kept. */
+export function chatRecordOf(messages: Message[]) {
+  const record = new CompositeMessageContent()
+  record.title = recordTitle(messages[0])
+  record.setMessages(
+    messages.flatMap((message) =>
+      forwardForms(message).map((messageContent) =>
+        Object.assign(new Message(), message, { messageContent }),
+      ),
+    ),
+  )
+  return record
+}
+
+function recordTitle({ conversation: { type, target } }: Message) {
+  if (type !== ConversationType.Single) return '群的聊天记录'
+  const people = getUserInfos([...new Set([cvk.getUserId(), target])])
+  return `${people.map(({ _displayName }) => _displayName).join('和')}的聊天记录`
+}
+
+/**
+ * What a message says, as others may pass it on: a copy that calls nobody again and quotes nothing from a chat that
+ * they aren't in. What only the server may write, and what cost its sender something, goes as text.
+ */
+function forwardForms(message: Message): MessageContent[] {
+  const { messageContent: content, from } = message
+  if (content instanceof ArticlesMessageContent) return content.toLinkMessageContent()
+  if (content instanceof VoiceMessageContent) {
+    return [new TextMessageContent(`${content.digest()} ${content.duration}''`)]
+  }
+  if (!canTravel(content)) return [new TextMessageContent(content.digest(message))]
+  const payload = { ...content.encode(), mentionedType: 0, mentionedTargets: [] }
+  if (content instanceof TextMessageContent) delete payload.binaryContent
+  return [Message.messageContentFromMessagePayload(payload, from)]
+}
+
+function canTravel(content: MessageContent) {
+  if (content instanceof CallStartMessageContent || content instanceof GiftMessageContent) return false
+  return !!contentHandling[content.type as keyof typeof contentHandling]?.fromClients
+}
+
+/** What was recalled stays where it was, but says nothing any more. */
+export const isRecalled = ({ messageContent }: Message) =>
+  messageContent.type === MessageContentType.RecallMessage_Notification
