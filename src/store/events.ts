@@ -37,6 +37,7 @@ import { notify } from './notifications'
 import { setCurrentConversationInfo, takeOnlineStates } from './openConversation'
 import { addMessage, followEnd, refreshSenders, removeMessages, updateMessage } from './openMessages'
 import { userById } from './people'
+import { whyNotSent } from './sendFailures'
 import { contactState, conversationState } from './state'
 import { showTyping, stopTyping } from './typing'
 import { userStore } from './userStore'
@@ -88,9 +89,11 @@ export const handlers: Record<string, (...values: any[]) => void> = {
     if (isShown(message) && isOpen(message.conversation)) addMessage(message)
   },
 
-  [EventType.MessageStatusUpdate](message: Message) {
+  /** `failure`: the code with which it wasn't sent */
+  [EventType.MessageStatusUpdate](message: Message, failure?: number) {
     reloadWithLastMessage(({ messageId }) => messageId === message.messageId)
     if (isShown(message)) updateMessage(message)
+    if (failure && isOpen(message.conversation)) toast(whyNotSent(message, failure))
   },
 
   [EventType.RecallMessage](_operatorId: string, uid: Long) {

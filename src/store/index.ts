@@ -15,6 +15,7 @@ import { loadConversationHistoryMessages } from './openMessages'
 import { _patchAndSortUserInfos, getUserInfos, getUserOnlineState } from './people'
 import { pick } from './pick'
 import { sendReadMessage } from './receipts'
+import { hasLeft } from './sendFailures'
 import { search } from './search'
 import { sending } from './sending'
 import { state } from './state'
@@ -23,6 +24,7 @@ import { state } from './state'
 export const store = {
   state,
   reconnect,
+  hasLeft,
   _loadDefaultConversationList,
   _patchConversationInfo,
   getConversationInfo,

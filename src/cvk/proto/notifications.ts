@@ -31,7 +31,7 @@ const handlers: Record<string, (...values: any[]) => void> = {
   },
   onSendPrepare: (sent) => raiseMessage(EventType.SendMessage, sent),
   onSendSuccess: (sent) => raiseMessage(EventType.MessageStatusUpdate, sent),
-  onSendFail: (sent) => raiseMessage(EventType.MessageStatusUpdate, sent),
+  onSendFail: (sent, code) => raiseMessage(EventType.MessageStatusUpdate, sent, code),
   onMediaUpload: (sent) => raiseMessage(EventType.MessageStatusUpdate, sent),
   onMessageUpdate: (changed) => raiseMessage(EventType.MessageStatusUpdate, changed),
   onRecallMessage: (operatorId, uid) => raise(EventType.RecallMessage, operatorId, toLong(uid)),
@@ -67,9 +67,9 @@ export function onNotification({ args: [name, ...values] }: { args: any[] }) {
   }
 }
 
-function raiseMessage(event: string, text: string) {
+function raiseMessage(event: string, text: string, code?: number) {
   const changed = message(JSON.parse(text))
-  if (changed) raiseOwn(event, changed)
+  if (changed) raiseOwn(event, changed, code)
 }
 
 function records<T extends object>(Kind: new () => T, list: string): T[] {

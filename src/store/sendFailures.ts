@@ -1,0 +1,17 @@
+import { ConversationType, cvk, type Message } from '@/cvk'
+
+const NOT_ALLOWED = 5
+const REFUSED = 7
+/** Nobody writes so much by hand. */
+const LONG = 20_000
+
+/** Whether the user has left a group, or was removed. */
+export const hasLeft = (groupId: string) => !cvk.getGroupMember(groupId, cvk.getUserId())
+
+/** Why a message was not sent, for its sender. */
+export function whyNotSent({ conversation: { type, target }, content }: Message, code: number) {
+  if (type === ConversationType.Group && hasLeft(target)) return '你已不在这个群，消息没有发出'
+  if (code === NOT_ALLOWED) return '现在不能在这里发言'
+  if (code !== REFUSED) return '消息没有发出，请重试'
+  return JSON.stringify(content).length > LONG ? '消息太长，没有发出' : '对方没有接收这条消息'
+}
