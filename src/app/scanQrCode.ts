@@ -1,6 +1,6 @@
 import { openPage, pageUrl, toast } from '@/host'
 import { scanCode } from '@/host/scan'
-import { askPermission } from '@/services/topMessageView'
+import { askPermission } from '@/services/askPermission'
 
 declare global {
   interface PageQueries {

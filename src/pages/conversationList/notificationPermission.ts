@@ -1,13 +1,11 @@
 import { getStorageItem, removeStorageItem, setStorageItem } from '@/base/storage'
 import { notificationUtils } from '@/services/notificationUtils'
-import { createTopMessage, hideTopMessage, requestPermissions } from '@/services/topMessageView'
+import { askPermission } from '@/services/askPermission'
 
-const EXPLAINED = 'hasShownNotificationPermissionExplanation'
 const REJECTED = 'hasUserRejectedNotification'
 
 declare global {
   interface StorageItems {
-    [EXPLAINED]: boolean
     [REJECTED]: boolean
   }
 }
@@ -23,10 +21,6 @@ export async function checkNotificationPermission() {
   if (notificationUtils.checkNotificationPermission()) return removeStorageItem(REJECTED)
   if (asking || getStorageItem(REJECTED)) return
   asking = true
-  if (!getStorageItem(EXPLAINED)) createTopMessage(title, text, { autoHideMs: 0 })
-  setStorageItem(EXPLAINED, true)
-  const { code } = await requestPermissions('POST_NOTIFICATIONS', refused)
-  hideTopMessage()
-  setStorageItem(REJECTED, code !== 0)
+  setStorageItem(REJECTED, !(await askPermission('POST_NOTIFICATIONS', title, text, refused)))
   asking = false
 }

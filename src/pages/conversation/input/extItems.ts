@@ -11,7 +11,7 @@ import {
   systemInfo,
   toast,
 } from '@/host'
-import { askPermission } from '@/services/topMessageView'
+import { askPermission } from '@/services/askPermission'
 import { store } from '@/store'
 
 export interface ExtItem {
@@ -53,7 +53,7 @@ async function showMediaPicker(conversation: Conversation) {
   const album = albums[await chooseAction(titles, onIos() ? '选择媒体' : '')]
   if (!album) return
   const { kinds, why, refusal } = album
-  if (!onIos() && !(await askPermission(albumPermission(kinds), '权限使用说明', why, refusal))) return
+  if (!(await askPermission(albumPermission(kinds), '权限使用说明', why, refusal))) return
   await sendAll(conversation, await pickMedia({ count: AT_ONCE, kinds }))
 }
 
@@ -76,7 +76,7 @@ async function chooseShot(conversation: Conversation) {
   const titles = shots.map(({ title }) => title)
   const shot = shots[await chooseAction(titles, onIos() ? '选择拍摄类型' : '')]
   if (!shot) return
-  if (!onIos() && !(await askPermission('CAMERA', '相机权限使用说明', shot.why, shot.refusal))) return
+  if (!(await askPermission('CAMERA', '相机权限使用说明', shot.why, shot.refusal))) return
   const taken = await capture({ kinds: shot.kinds })
   if (taken) await sendAll(conversation, [taken])
 }

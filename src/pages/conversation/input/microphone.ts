@@ -1,4 +1,4 @@
-import { askPermission } from '@/services/topMessageView'
+import { askPermission } from '@/services/askPermission'
 
 /** Before the button for speaking takes the text's place. */
 export const askForMicrophone = () =>

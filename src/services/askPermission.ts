@@ -1,0 +1,54 @@
+import { shallowRef } from 'vue'
+import { logAt } from '@/base/log'
+import { confirm, permissions, systemInfo } from '@/host'
+
+/** The explanation that lies over the page while the system asks for a permission; TopMessage.vue draws it. */
+export const topMessage = shallowRef<{ title: string; text: string }>()
+
+/**
+ * The one way to ask for permissions: says what they are for, lets the system ask, and tells whether to go on. Never
+ * fails. A refusal leads to the settings, where `refusalText` says what is missing.
+ */
+export async function askPermission(
+  names: string | string[],
+  title: string,
+  text: string,
+  refusalText: string,
+): Promise<boolean> {
+  const wanted = [names].flat().filter(isNeeded)
+  const isGiven =
+    systemInfo().platform === 'ios' ? !wanted.some(isRefused) : await explainAndAsk(wanted, title, text)
+  if (!isGiven) void promptOpenAppSettings(refusalText)
+  return isGiven
+}
+
+/** Notices were free before Android 13. */
+function isNeeded(name: string) {
+  const { platform, osVersion } = systemInfo()
+  return name !== 'POST_NOTIFICATIONS' || platform !== 'android' || parseInt(osVersion) >= 13
+}
+
+/** An iPhone asks by itself, once, when the thing is used for the first time. */
+function isRefused(name: string) {
+  const state = permissions.state(name)
+  return state === 'denied' || state === 'never'
+}
+
+async function explainAndAsk(names: string[], title: string, text: string) {
+  const isOpen = (name: string) => ['unasked', 'denied'].includes(permissions.state(name))
+  if (names.some(isOpen)) topMessage.value = { title, text }
+  try {
+    let refused = 0
+    for (const name of names) refused += (await permissions.ask(name)).granted.length ? 0 : 1
+    return !refused
+  } catch (error) {
+    logAt('error', __AT__, '权限请求失败:', names, error)
+    return false
+  } finally {
+    topMessage.value = undefined
+  }
+}
+
+async function promptOpenAppSettings(text: string) {
+  if (await confirm({ title: '提示', content: text })) permissions.openSettings()
+}
