@@ -1,3 +1,4 @@
+import { Config } from '@/base/config'
 import { openPage, pageUrl, toast } from '@/host'
 import { scanCode } from '@/host/scan'
 import { askPermission } from '@/services/askPermission'
@@ -45,6 +46,9 @@ export function pageOfCode(text: string) {
   if (text.startsWith(USER_CODE)) return pageUrl(USER, { userId: text.slice(USER_CODE.length) })
   return pageUrl('/pages/misc/StringPage', { content: text })
 }
+
+/** What a user's own code says; opened in a browser, it leads to the app. */
+export const userLink = (userId: string) => `http://${Config.ADMIN_WEB_HOST}/?UserID=${userId}`
 
 const USER = '/pages/contact/UserDetailPage'
 const USER_CODE = 'VEYRAID:'

@@ -1,3 +1,4 @@
+export * from './answerOf'
 export * from './client'
 export * from './client/FavItem'
 export * from './long'

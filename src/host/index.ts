@@ -47,6 +47,7 @@ export {
   setPageTitle,
   setTitleButton,
   thisPage,
+  useLeave,
 } from './pageHooks'
 export {
   goBack,

@@ -1,7 +1,7 @@
 import { getCurrentInstance, inject, type InjectionKey, onBeforeMount, onScopeDispose } from 'vue'
 import type { EventChannel } from './channel'
 import type { Page, TitleButton } from './page'
-import { topPage } from './pages'
+import { goBack, topPage } from './pages'
 import type { Query } from './url'
 
 export const pageKey: InjectionKey<Page> = Symbol('page')
@@ -45,6 +45,14 @@ export const onTabTap: Hook<() => void> = hook('tabTap')
 
 /** Leads to the page that opened this one. */
 export const openerChannel = (): EventChannel => thisPage().channel
+
+/** Gives what closes this page when its work is done, and closes nothing else if the user has gone on meanwhile. */
+export function useLeave() {
+  const page = thisPage()
+  return () => {
+    if (topPage() === page) goBack()
+  }
+}
 
 /** Lets the page above call an operation of this one. */
 export function offer(name: string, fn: Function) {

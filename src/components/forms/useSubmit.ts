@@ -6,8 +6,8 @@ import { hideLoading, showLoading, toast } from '@/host'
 interface Words {
   /** shown over the page while it lasts */
   loading?: string
-  /** for a failure that brings no text of its own */
-  failed?: string
+  /** for a failure that brings no text of its own; the IM client's ones bring a code */
+  failed?: string | ((code: number) => string)
 }
 
 /** Something that can't be started again until it has ended. Its failure is told to the user. */
@@ -27,7 +27,8 @@ export function useSubmit<Values extends unknown[]>(
       return true
     } catch (error) {
       if (!(error instanceof AppError)) logAt('error', __AT__, '操作出错:', error)
-      toast(errorText(error, failed))
+      const { code = 0 } = error as { code?: number }
+      toast(errorText(error, typeof failed === 'function' ? failed(code) : failed))
       return false
     } finally {
       if (loading) hideLoading()

@@ -1,0 +1,21 @@
+import { onScopeDispose, type ShallowRef, shallowRef } from 'vue'
+import { cvk, EventType } from '@/cvk'
+
+const events = [
+  EventType.ConnectionStatusChanged,
+  EventType.UserInfosUpdate,
+  EventType.FriendListUpdate,
+  EventType.FriendRequestUpdate,
+  EventType.SettingUpdate,
+]
+
+/** What the phone knows of people, read at once and again whenever it learns more. */
+export function useKnown<T>(read: () => T): Readonly<ShallowRef<T>> {
+  const known = shallowRef(read())
+  const look = () => void (known.value = read())
+  for (const event of events) cvk.eventEmitter.on(event, look)
+  onScopeDispose(() => {
+    for (const event of events) cvk.eventEmitter.off(event, look)
+  })
+  return known
+}

@@ -1,0 +1,31 @@
+import { useKnown } from '@/components/people/useKnown'
+import { answerOf, cvk, NullUserInfo, type UserInfo } from '@/cvk'
+import { onShow, thisPage, toast, useLeave } from '@/host'
+import { store } from '@/store'
+import { keepFresh } from './keepFresh'
+
+/**
+ * Whom the page was opened for. It keeps this person, whoever other pages are about meanwhile, and closes when there
+ * is nobody.
+ */
+export function usePersonOfPage() {
+  const userId = thisPage().query.userId || store.state.contact.currentFriend?.uid || ''
+  const user = useKnown(() => cvk.getUserInfo(userId))
+  const leave = useLeave()
+
+  function close(why: string) {
+    toast(why)
+    leave()
+  }
+
+  if (!userId) onShow(() => close('用户信息不存在'))
+  else {
+    keepFresh(async () => {
+      // Without an answer the page shows what the phone knows.
+      const ask = answerOf<UserInfo>((done, failed) => cvk.getUserInfoEx(userId, true, done, failed))
+      const found = await ask.catch(() => undefined)
+      if (found instanceof NullUserInfo) close('获取用户信息失败')
+    })
+  }
+  return { userId, user }
+}
