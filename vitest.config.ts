@@ -9,8 +9,8 @@ export default defineConfig({
       { extends: app, test: { name: 'app', environment: 'happy-dom', include: ['src/**/*.test.ts'] } },
       { extends: app, test: { name: 'server', environment: 'node', include: ['server/**/*.test.ts'] } },
       {
-        // Real browsers on the built app: `npm run build` comes first. They wait for the others, since what a
-        // person sees depends on time.
+        // Real browsers on the built app. They wait for the others, since what a person sees depends on time. The
+        // files that a worker runs share its browser.
         extends: app,
         test: {
           name: 'browser',
@@ -18,6 +18,7 @@ export default defineConfig({
           include: ['tests/**/*.test.ts'],
           globalSetup: 'tests/setup.ts',
           sequence: { groupOrder: 1 },
+          isolate: false,
           maxWorkers: 3,
           testTimeout: 60_000,
           hookTimeout: 120_000,

@@ -29,7 +29,7 @@ try {
   if (!isScene(scene)) throw new CannotStart(`没有“${scene}”这个场景。可选：${sceneNames.join('、')}。`)
   // A server that runs already goes on serving what was built for it.
   await checkPort(Number(port))
-  if (!dev) await (await import('../tools/build')).buildWhenStale()
+  if (!dev) (await import('../tools/build')).buildWhenStale()
   const server = await startServer({ port: Number(port), dataDir, scene, fresh, dev, log: true })
   console.log(`Tessaly 已启动：${server.url}`)
   for (const signal of ['SIGINT', 'SIGTERM'] as const) {

@@ -1,16 +1,13 @@
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, it } from 'vitest'
-import { at, CHEN, go, LIN, openTown } from './browser'
+import { expect } from 'vitest'
+import { at, CHEN, go, LIN, type Town } from './browser'
+import { it } from './it'
 
 /** one of Lin's */
 const GROUP = '周末徒步小队'
 
-let town: Awaited<ReturnType<typeof openTown>>
-beforeAll(async () => void (town = await openTown()))
-afterAll(() => town.close())
-
 /** A new window that says yes to the phone's questions. */
-async function openPhone(id: string) {
+async function openPhone(town: Town, id = 'a') {
   const phone = await town.phone(id)
   await phone.addLocatorHandler(phone.getByText('由这部模拟手机的系统询问'), () =>
     phone.getByRole('button', { name: '允许' }).click(),
@@ -54,8 +51,8 @@ function storedOn(phone: Page): Promise<string> {
   })
 }
 
-it('signs in by SMS and stays in; the next person finds nothing of the one before', async () => {
-  const phone = await openPhone('a')
+it('signs in by SMS and stays in; the next person finds nothing of the one before', async ({ town }) => {
+  const phone = await openPhone(town)
   await signIn(phone, LIN)
   await phone.getByText(GROUP).first().waitFor()
   await phone.reload()
@@ -68,12 +65,10 @@ it('signs in by SMS and stays in; the next person finds nothing of the one befor
   await phone.getByText('Veyra号').waitFor()
   expect(await phone.getByText(/林晓雨|周末徒步小队/).count()).toBe(0)
   expect(await storedOn(phone)).not.toMatch(/lin:|周末徒步小队/)
-  await phone.close()
 })
 
-it('sets a password, signs in with it, and closes the account', async () => {
-  const phone = await openPhone('a')
-  await signOut(phone)
+it('sets a password, signs in with it, and closes the account', async ({ town }) => {
+  const phone = await openPhone(town)
   await signIn(phone, CHEN)
   await go(phone, 'settings/AccountSecurity')
   await phone.getByText('138****0002').waitFor()
@@ -101,13 +96,12 @@ it('sets a password, signs in with it, and closes the account', async () => {
   await phone.getByRole('button', { name: '确认注销' }).click()
   await phone.getByText('注销成功').waitFor()
   await at(phone, 'login/LoginPage')
-  await phone.close()
 })
 
-it('signs off the older phone of the same system once, and lets another system be', async () => {
-  const android = await openPhone('b')
+it('signs off the older phone of the same system once, and lets another system be', async ({ town }) => {
+  const android = await openPhone(town, 'b')
   await signIn(android, LIN)
-  const iphone = await openPhone('c')
+  const iphone = await openPhone(town, 'c')
   await iphone.evaluate(() => localStorage.setItem('phone:c', JSON.stringify({ platform: 'ios' })))
   await iphone.reload()
   await signIn(iphone, LIN)
@@ -118,7 +112,7 @@ it('signs off the older phone of the same system once, and lets another system b
   await go(android, 'settings/Settings')
   await android.getByRole('button', { name: '退出登录' }).click()
 
-  const newer = await openPhone('d')
+  const newer = await openPhone(town, 'd')
   await signIn(newer, LIN)
   await android.bringToFront()
   await at(android, 'login/LoginPage')
@@ -133,11 +127,10 @@ it('signs off the older phone of the same system once, and lets another system b
     await go(phone, 'me/MePage')
     await phone.getByText('林晓雨').first().waitFor()
   }
-  await Promise.all([android, iphone, newer].map((phone) => phone.close()))
 })
 
-it('says what is wrong with a code or the network, and stays usable', async () => {
-  const phone = await openPhone('e')
+it('says what is wrong with a code or the network, and stays usable', async ({ town }) => {
+  const phone = await openPhone(town, 'e')
   await phone.route('**/auth/**', (route) => route.abort())
   await askForCode(phone, LIN)
   await phone.getByText('网络错误，请稍后重试').waitFor()
@@ -154,5 +147,4 @@ it('says what is wrong with a code or the network, and stays usable', async () =
   }
   await phone.getByText('验证码错误次数过多，请重新获取').waitFor()
   expect(await phone.getByRole('button', { name: /获取验证码\(\d+\)/ }).isDisabled()).toBe(true)
-  await phone.close()
 })

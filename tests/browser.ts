@@ -1,7 +1,7 @@
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
-import { join } from 'node:path'
-import { type BrowserContext, chromium, type Page } from 'playwright-core'
+import { join, resolve } from 'node:path'
+import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core'
 import { startServer } from '../server/app'
 import type { SceneName } from '../server/seed'
 import { signIn } from '../server/testClient'
@@ -10,8 +10,18 @@ import { findChromium } from '../tools/chromium'
 // People of the scene "friends", by their numbers.
 export const LIN = '13800000001'
 export const CHEN = '13800000002'
+export const ZHOU = '13800000003'
+export const SU = '13800000004'
 export const GU = '13800000005'
+export const YE = '13800000006'
 export const WANG = '13800000007'
+export const MIA = '13800000008'
+
+/** A test that waits longer has failed, also on a busy machine. */
+const PATIENCE = 15_000
+
+/** The page on top, not one that is covered or still sliding away. */
+export const top = (phone: Page) => phone.locator('.page:not([inert])')
 
 export const at = (phone: Page, route: string) => phone.waitForURL((url) => url.hash === `#/pages/${route}`)
 
@@ -21,6 +31,8 @@ export async function go(phone: Page, address: string) {
   await phone.evaluate((to) => void (location.hash = `#/pages/${to}`), address)
 }
 
+export const fileName = (title: string) => title.replace(/[^\p{L}\p{N}]+/gu, '-')
+
 interface TownOptions {
   scene?: SceneName
   /** where the built app lies */
@@ -28,21 +40,32 @@ interface TownOptions {
   /** of the phones */
   size?: { width: number; height: number }
   zoom?: number
+  /** one that others use too */
+  browser?: Browser
 }
 
+export type Town = Awaited<ReturnType<typeof openTown>>
+
+export const openBrowser = () => chromium.launch(findChromium())
+
 /** A server with data of its own, and a browser whose windows are phones. */
-export async function openTown({ scene, appDir, size, zoom }: TownOptions = {}) {
+export async function openTown({ scene, appDir, size, zoom, browser: shared }: TownOptions = {}) {
   const dataDir = mkdtempSync(join(tmpdir(), 'tessaly-'))
   const [server, browser] = await Promise.all([
     startServer({ port: 0, dataDir, scene, appDir }),
-    chromium.launch(findChromium()),
+    shared ?? openBrowser(),
   ])
   // Windows of their own: a tab behind another one draws nothing.
   const contexts = new Map<string, Promise<BrowserContext>>()
   const look = { viewport: size ?? { width: 390, height: 844 }, deviceScaleFactor: zoom, locale: 'zh-CN' }
   const contextOf = (id: string) => {
-    if (!contexts.has(id)) contexts.set(id, browser.newContext(look))
+    if (!contexts.has(id)) contexts.set(id, newContext())
     return contexts.get(id)!
+  }
+  async function newContext() {
+    const context = await browser.newContext(look)
+    context.setDefaultTimeout(PATIENCE)
+    return context
   }
 
   return {
@@ -68,8 +91,17 @@ export async function openTown({ scene, appDir, size, zoom }: TownOptions = {}) 
       return page
     },
 
+    /** What all phones show now, in files; answers where they lie. */
+    async pictures(title: string) {
+      const pages = (await Promise.all(contexts.values())).flatMap((context) => context.pages())
+      const paths = pages.map((_, i) => resolve(`data/pictures/${fileName(`${title} ${i + 1}`)}.png`))
+      await Promise.all(pages.map((page, i) => page.screenshot({ path: paths[i] })))
+      return paths.join('\n')
+    },
+
     async close() {
-      await browser.close()
+      if (shared) for (const context of contexts.values()) await (await context).close()
+      else await browser.close()
       await server.close()
       rmSync(dataDir, { recursive: true, force: true })
     },

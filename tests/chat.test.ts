@@ -1,32 +1,21 @@
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, it } from 'vitest'
+import { expect } from 'vitest'
 import { signIn } from '../server/testClient'
 import { nodePhone } from '../tools/nodePhone'
-import { GU, LIN, openTown, WANG } from './browser'
+import { top, type Town, WANG } from './browser'
+import { it } from './it'
 
 const GROUP = '周末徒步小队'
 
-let town: Awaited<ReturnType<typeof openTown>>
-let lin: Page
-let gu: Page
-beforeAll(async () => {
-  town = await openTown()
-  lin = await town.phoneOf(LIN, 'a')
-  gu = await town.phoneOf(GU, 'b')
-})
-afterAll(() => town.close())
-
-/** The page on top, not the one that is still sliding away. */
-const page = (phone: Page) => phone.locator('.page:not([inert])')
-const field = (phone: Page) => page(phone).getByRole('textbox', { name: '消息' })
-const chat = (phone: Page) => page(phone).getByRole('log')
+const field = (phone: Page) => top(phone).getByRole('textbox', { name: '消息' })
+const chat = (phone: Page) => top(phone).getByRole('log')
 const shows = (phone: Page, text: string) => chat(phone).getByText(text, { exact: true }).last().waitFor()
 
 /** A row of the list, by its title. */
-const named = (phone: Page, name: string) => page(phone).getByText(name, { exact: true })
+const named = (phone: Page, name: string) => top(phone).getByText(name, { exact: true })
 
 async function open(phone: Page, name: string) {
-  if (await field(phone).isVisible()) await page(phone).getByRole('button', { name: '返回' }).click()
+  if (await field(phone).isVisible()) await top(phone).getByRole('button', { name: '返回' }).click()
   await named(phone, name).first().click()
   await field(phone).waitFor()
 }
@@ -41,7 +30,7 @@ async function choose(phone: Page, text: string, action: string) {
   await phone.getByRole('menuitem', { name: action }).click()
 }
 
-it('carries texts, quotes, mentions and recalls between two people in a group', async () => {
+it('carries texts, quotes, mentions and recalls between two people in a group', async ({ lin, gu }) => {
   await open(lin, GROUP)
   await open(gu, GROUP)
   await write(lin, '明天几点出发？')
@@ -73,7 +62,7 @@ it('carries texts, quotes, mentions and recalls between two people in a group', 
   await shows(gu, '引用内容已撤回')
 })
 
-it('loses no letter to the picker that an "@" opens', async () => {
+it('loses no letter to the picker that an "@" opens', async ({ lin }) => {
   await open(lin, GROUP)
   await field(lin).pressSequentially('写信到lin@mail.com或者@gun')
   await lin.getByRole('heading', { name: '选择联系人' }).waitFor()
@@ -83,7 +72,10 @@ it('loses no letter to the picker that an "@" opens', async () => {
   await field(lin).fill('')
 })
 
-it('shows what is written without a network, and sends it in order when the network is back', async () => {
+it('shows what is written without a network, and sends it in order when the network is back', async ({
+  lin,
+  gu,
+}) => {
   await open(lin, '顾南')
   await open(gu, '林晓雨')
   await lin.context().setOffline(true)
@@ -95,7 +87,7 @@ it('shows what is written without a network, and sends it in order when the netw
   expect(arrived).toEqual(['没有网络一', '没有网络二', '没有网络三'])
 })
 
-it('keeps a text to itself that is deleted while the line stalls', async () => {
+it('keeps a text to itself that is deleted while the line stalls', async ({ lin, gu }) => {
   const held: (() => void)[] = []
   let isStalled = false
   await lin.routeWebSocket(/\/im$/, (socket) => {
@@ -119,7 +111,7 @@ it('keeps a text to itself that is deleted while the line stalls', async () => {
   for (const phone of [lin, gu]) expect(await chat(phone).getByText('发错人了').count()).toBe(0)
 })
 
-it('keeps half a sentence with its chat', async () => {
+it('keeps half a sentence with its chat', async ({ lin }) => {
   await open(lin, '顾南')
   await field(lin).fill('写到一半')
   await open(lin, GROUP)
@@ -131,7 +123,7 @@ it('keeps half a sentence with its chat', async () => {
   await field(lin).fill('')
 })
 
-it('opens the chat that a notice tells of, in place of the open one', async () => {
+it('opens the chat that a notice tells of, in place of the open one', async ({ lin, gu }) => {
   await open(gu, GROUP)
   await open(lin, '顾南')
   await field(lin).fill('写到一半')
@@ -146,7 +138,7 @@ it('opens the chat that a notice tells of, in place of the open one', async () =
 })
 
 /** Somebody who needs no window. */
-async function phoneOfWang() {
+async function phoneOfWang(town: Town) {
   const { userId, imToken } = await signIn(town.url, WANG)
   const wang = nodePhone()
   wang.connect(new URL(town.url).host, userId, imToken)
@@ -154,8 +146,8 @@ async function phoneOfWang() {
   return wang
 }
 
-it('leaves no hole when more came during a lost line than is read at once', async () => {
-  const wang = await phoneOfWang()
+it('leaves no hole when more came during a lost line than is read at once', async ({ town, lin }) => {
+  const wang = await phoneOfWang(town)
   const toLin = { type: 0, target: 'lin', line: 0 }
   const nothing = () => {}
   async function say(from: number, to: number) {
@@ -192,8 +184,8 @@ it('leaves no hole when more came during a lost line than is read at once', asyn
   wang.disconnect()
 })
 
-it('says that a group is gone, and closes its chat also for who comes back to it', async () => {
-  const wang = await phoneOfWang()
+it('says that a group is gone, and closes its chat also for who comes back to it', async ({ town, lin }) => {
+  const wang = await phoneOfWang(town)
   const group = await wang.createGroup('', 2, '临时群', '', '', ['lin'], '', [0])
   await open(lin, '临时群')
   await lin.getByRole('button', { name: '群名片' }).click()
@@ -205,7 +197,7 @@ it('says that a group is gone, and closes its chat also for who comes back to it
   wang.disconnect()
 })
 
-it('sends nothing with the Enter that ends a Chinese composition', async () => {
+it('sends nothing with the Enter that ends a Chinese composition', async ({ lin }) => {
   await open(lin, '顾南')
   await field(lin).fill('nihao')
   await field(lin).dispatchEvent('keydown', { key: 'Enter', code: 'Enter', isComposing: true })
@@ -215,7 +207,7 @@ it('sends nothing with the Enter that ends a Chinese composition', async () => {
   await field(lin).fill('')
 })
 
-it('shows hostile texts as they were typed', async () => {
+it('shows hostile texts as they were typed', async ({ lin, gu }) => {
   await open(lin, '顾南')
   await open(gu, '林晓雨')
   const markup = '<img src=x onerror="document.title=1"> javascript:alert(1) \u202eabc'
@@ -238,7 +230,7 @@ async function leafBack(phone: Page, pixels: number) {
   }, pixels)
 }
 
-it('leaves a reader in peace while older pages, late pictures and new messages come', async () => {
+it('leaves a reader in peace while older pages, late pictures and new messages come', async ({ lin, gu }) => {
   await open(lin, '顾南')
   await open(gu, '林晓雨')
   for (let i = 0; i < 60; i++) await write(gu, `第 ${i} 句`)

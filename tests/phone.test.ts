@@ -1,14 +1,10 @@
-import { afterAll, beforeAll, expect, it } from 'vitest'
-import { at, CHEN, go, LIN, openTown } from './browser'
+import { expect } from 'vitest'
+import { at, go, LIN } from './browser'
+import { it } from './it'
 
-let town: Awaited<ReturnType<typeof openTown>>
-beforeAll(async () => void (town = await openTown()))
-afterAll(() => town.close())
-
-it('opens, switches tabs, opens a page by its address, goes back and starts anew at a reload', async () => {
-  const phone = await town.phoneOf(LIN)
-  await at(phone, 'chat/index')
-
+it('opens, switches tabs, opens a page by its address, goes back and starts anew at a reload', async ({
+  lin: phone,
+}) => {
   await phone.getByRole('button', { name: '我的' }).last().click()
   await at(phone, 'me/MePage')
 
@@ -24,11 +20,11 @@ it('opens, switches tabs, opens a page by its address, goes back and starts anew
   await at(phone, 'settings/Settings')
   await phone.reload()
   await at(phone, 'chat/index')
-  await phone.close()
 })
 
-it('ends what lies over a page before it leaves it, by the browser as by the keyboard', async () => {
-  const phone = await town.phoneOf(CHEN, 'f')
+it('ends what lies over a page before it leaves it, by the browser as by the keyboard', async ({
+  chen: phone,
+}) => {
   const menu = phone.getByRole('menu')
   await phone.getByRole('button', { name: '更多' }).click()
   await menu.waitFor()
@@ -46,11 +42,9 @@ it('ends what lies over a page before it leaves it, by the browser as by the key
   await at(phone, 'chat/index')
   await phone.goBack()
   await phone.waitForURL('about:blank')
-  await phone.close()
 })
 
-it('lets a page slide away as it was, though what it showed is closed', async () => {
-  const phone = await town.phoneOf(CHEN, 'h')
+it('lets a page slide away as it was, though what it showed is closed', async ({ chen: phone }) => {
   await phone.getByText('林晓雨', { exact: true }).click()
   await phone.getByRole('log').getByText('雨停了在家没事做').waitFor()
   const leaving = await phone.getByRole('button', { name: '返回' }).evaluate(async (back: HTMLElement) => {
@@ -59,36 +53,30 @@ it('lets a page slide away as it was, though what it showed is closed', async ()
     return document.querySelector('.leaving')!.textContent
   })
   expect(leaving).toContain('雨停了在家没事做')
-  await phone.close()
 })
 
-it('takes up a newer version of the app when a page of the old one is gone', async () => {
-  const phone = await town.phoneOf(CHEN, 'g')
-  await at(phone, 'chat/index')
+it('takes up a newer version of the app when a page of the old one is gone', async ({ chen: phone }) => {
   await phone.route(/assets\/Settings.*js/, (route) => route.fulfill({ status: 404 }))
   await go(phone, 'settings/Settings')
   await phone.getByRole('button', { name: '重试' }).click()
   await at(phone, 'chat/index')
-  await phone.close()
 })
 
-it('opens a shared topic alone, with the chat tab behind it', async () => {
-  const phone = await town.phoneOf(LIN, 'd', '#/pages/bar/BarDetail?topicId=1&token=x')
+it('opens a shared topic alone, with the chat tab behind it', async ({ town }) => {
+  const phone = await town.phoneOf(LIN, 'a', '#/pages/bar/BarDetail?topicId=1&token=x')
   await phone.waitForURL(/BarDetail$/)
   await phone.getByRole('button', { name: '返回' }).click()
   await at(phone, 'chat/index')
-  await phone.close()
 })
 
-it('opens a page by its address before anybody has signed in, over the sign-in page', async () => {
-  const phone = await town.phone('e', '#/pages/contact/GroupListPage?key=value')
+it('opens a page by its address before anybody has signed in, over the sign-in page', async ({ town }) => {
+  const phone = await town.phone('a', '#/pages/contact/GroupListPage?key=value')
   await phone.getByRole('heading', { name: '我的群组' }).waitFor()
   await phone.getByRole('button', { name: '返回' }).click()
   await at(phone, 'login/LoginPage')
-  await phone.close()
 })
 
-it('keeps phones apart, and each to one window', async () => {
+it('keeps phones apart, and each to one window', async ({ town }) => {
   const first = await town.phoneOf(LIN, 'b')
   await at(first, 'chat/index')
   const second = await town.phone('c', '#/pages/chat/index')

@@ -1,9 +1,6 @@
-import { afterAll, beforeAll, expect, it } from 'vitest'
-import { go, openTown } from './browser'
-
-let town: Awaited<ReturnType<typeof openTown>>
-beforeAll(async () => void (town = await openTown()))
-afterAll(() => town.close())
+import { expect } from 'vitest'
+import { go } from './browser'
+import { it } from './it'
 
 /** Tries what a web page must not do to the app around it, and writes down what came of it. */
 const intruder = `<body><script>
@@ -14,7 +11,7 @@ const intruder = `<body><script>
   attempt('reading', () => top.localStorage.length)
 </script>`
 
-it('shows a web page under its host, out of reach of the app, and offers the browser', async () => {
+it('shows a web page under its host, out of reach of the app, and offers the browser', async ({ town }) => {
   const phone = await town.phone()
   const open = (url: string) => go(phone, `misc/WebViewPage?url=${encodeURIComponent(url)}`)
   await phone.getByRole('heading', { name: '开启你的新世界' }).waitFor()

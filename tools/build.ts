@@ -1,3 +1,4 @@
+import { execFileSync } from 'node:child_process'
 import { existsSync, readdirSync, renameSync, rmSync, statSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 
@@ -6,26 +7,29 @@ const HOUR = 3600_000
 const sources = ['index.html', 'package-lock.json', 'public', 'src', 'tools', 'vite.config.ts']
 
 /** Builds the app unless what was built last is newer than all that it is made of. */
-export async function buildWhenStale() {
+export function buildWhenStale() {
   const built = statSync(`${root}dist/index.html`, { throwIfNoEntry: false })?.mtimeMs ?? 0
   if (sources.every((source) => newest(root + source) < built)) return
   console.log('正在构建应用…')
-  const { build } = await import('vite')
-  await build({ root, logLevel: 'warn' })
+  vite('production')
+}
+
+/** A process of its own: what the caller's is for, such as tests, changes nothing in the app. */
+function vite(NODE_ENV: string, ...options: string[]) {
+  const command = [`${root}node_modules/vite/bin/vite.js`, 'build', root, '--logLevel', 'warn', ...options]
+  execFileSync(process.execPath, command, { env: { ...process.env, VITEST: '', NODE_ENV }, stdio: 'inherit' })
 }
 
 /**
  * The folder of an app to look at: built within a second or two, neither small nor compressed, and with Vue's
  * warnings. Each state of the sources has its own, so that nobody waits for it twice or loses it to somebody else.
  */
-export async function buildToLook(): Promise<string> {
+export function buildToLook(): string {
   const all = `${root}node_modules/.cache/look`
   const folder = `${all}/${Math.max(...sources.map((source) => newest(root + source)))}`
   if (existsSync(folder)) return folder
-  process.env.NODE_ENV = 'development'
-  const { build } = await import('vite')
   const outDir = `${folder}-${process.pid}`
-  await build({ root, mode: 'look', logLevel: 'error', build: { outDir, minify: false } })
+  vite('development', '--mode', 'look', '--minify', 'false', '--outDir', outDir)
   if (existsSync(folder)) rmSync(outDir, { recursive: true })
   else renameSync(outDir, folder)
   for (const name of readdirSync(all)) {

@@ -3,7 +3,7 @@ import { resolve } from 'node:path'
 import { parseArgs } from 'node:util'
 import type { Page, Request } from 'playwright-core'
 import { isScene, sceneNames } from '../server/seed'
-import { openTown } from '../tests/browser'
+import { fileName, openTown } from '../tests/browser'
 import { buildToLook } from './build'
 
 const HELP = `Makes a picture of each page that you name, as its sources are now:
@@ -63,11 +63,11 @@ const asked = tokens.flatMap((token) =>
   token.kind === 'option' && steps[token.name] ? [{ name: token.name, words: token.value! }] : [],
 )
 
-const folder = resolve('data/look')
+const folder = resolve('data/pictures')
 mkdirSync(folder, { recursive: true })
 const town = await openTown({
   scene,
-  appDir: await buildToLook(),
+  appDir: buildToLook(),
   size: { width, height },
   zoom: Number(zoom),
 })
@@ -130,5 +130,5 @@ function listenTo(phone: Page) {
 /** Another picture for other wishes, the same one for the same. */
 function nameOf(page: string) {
   const wishes = process.argv.slice(2).filter((word) => !positionals.includes(word))
-  return [page, ...wishes].join(' ').replace(/[^\p{L}\p{N}]+/gu, '-')
+  return fileName([page, ...wishes].join(' '))
 }

@@ -11,7 +11,7 @@ import { talk } from './talk'
 const { values } = parseArgs({ options: { slowdown: { type: 'string', default: '1' } } })
 const slowdown = Number(values.slowdown)
 
-await buildWhenStale()
+buildWhenStale()
 const dataDir = mkdtempSync(join(tmpdir(), 'bench-'))
 const server = await startServer({ port: 0, dataDir, scene: 'many' })
 try {
