@@ -5,6 +5,7 @@ import { gifts } from './gifts'
 import { groups } from './groups'
 import { receipts } from './receipts'
 import { signIn } from './signIn'
+import { stickerSearch } from './stickers'
 import { uploads } from './uploads'
 import { users } from './users'
 import { version } from './version'
@@ -22,6 +23,7 @@ export const appServerApi = {
   ...favourites,
   ...gifts,
   ...receipts,
+  ...stickerSearch,
   ...uploads,
   ...version,
   ...wallet,

@@ -3,6 +3,8 @@ export type IconName =
   | 'address-book'
   | 'affiliate'
   | 'arrow-forward-up'
+  | 'arrow-left'
+  | 'backspace'
   | 'bell'
   | 'bell-off'
   | 'building-community'

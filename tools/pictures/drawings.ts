@@ -158,3 +158,11 @@ export const landscape = (width: number, height: number): Picture => ({
     <circle cx="${width * 0.72}" cy="${height * 0.3}" r="${height * 0.1}" fill="${gold}" opacity=".7"/>
     <path d="M0 ${height}V${height * 0.78}L${width * 0.3} ${height * 0.42}l${width * 0.24} ${height * 0.3} ${width * 0.14}-${height * 0.14}L${width} ${height * 0.84}V${height}Z" fill="#A9C1FB"/>`,
 })
+
+/** Stands for the emoji. */
+export const face: Picture = {
+  width: 40,
+  height: 40,
+  drawing:
+    '<circle cx="20" cy="20" r="16" fill="#FFC83D"/><g fill="none" stroke="#5B3A00" stroke-width="2.4" stroke-linecap="round"><path d="M14 16v2.4M26 16v2.4"/><path d="M13 24q7 7 14 0"/></g>',
+}

@@ -13,6 +13,7 @@ import {
   blankCard,
   coin,
   cover,
+  face,
   file,
   frame,
   gender,
@@ -227,19 +228,23 @@ const pictures: Record<string, Picture> = {
 }
 
 /** Pictures that the app holds in its own code, with their size in pixels. */
-const builtIn: Record<string, { picture: Picture; size: number }> = {
-  DEFAULT_PORTRAIT: { picture: person, size: 100 },
-  DEFAULT_ORGANIZATION_PORTRAIT: { picture: tile('building', accent), size: 80 },
-  DEFAULT_DEPARTMENT_PORTRAIT: { picture: tile('sitemap', green), size: 80 },
-  DEFAULT_VIDEO_POSTER: {
-    picture: {
-      width: 64,
-      height: 64,
-      drawing: `<rect width="64" height="64" fill="#2A2F3C"/><path d="M26 21l18 11-18 11Z" fill="#fff" opacity=".8"/>`,
+/** Pictures inside the app's scripts, by the module below src that holds them. */
+const builtIn: Record<string, Record<string, { picture: Picture; size: number }>> = {
+  'base/defaultImages': {
+    DEFAULT_PORTRAIT: { picture: person, size: 100 },
+    DEFAULT_ORGANIZATION_PORTRAIT: { picture: tile('building', accent), size: 80 },
+    DEFAULT_DEPARTMENT_PORTRAIT: { picture: tile('sitemap', green), size: 80 },
+    DEFAULT_VIDEO_POSTER: {
+      picture: {
+        width: 64,
+        height: 64,
+        drawing: `<rect width="64" height="64" fill="#2A2F3C"/><path d="M26 21l18 11-18 11Z" fill="#fff" opacity=".8"/>`,
+      },
+      size: 256,
     },
-    size: 256,
+    DEFAULT_THUMBNAIL: { picture: landscape(80, 80), size: 80 },
   },
-  DEFAULT_THUMBNAIL: { picture: landscape(80, 80), size: 80 },
+  'pages/conversation/input/emojiPoster': { EMOJI_POSTER: { picture: face, size: 120 } },
 }
 
 function svg({ width, height, drawing }: Picture, scale = 1) {
@@ -301,12 +306,12 @@ for (const [name, picture] of Object.entries(pictures).filter(([name]) => wanted
   write(name, name.endsWith('.svg') ? svg(picture) : await png(page, picture, picture.width >= 120 ? 2 : 3))
 }
 if (wanted('image/loading.gif')) write('image/loading.gif', await loadingGif(page))
-if (wanted('defaultImages')) {
+for (const [module, images] of Object.entries(builtIn).filter(([name]) => wanted(name))) {
   const lines = ['/** Drawn by tools/pictures. */']
-  for (const [name, { picture, size }] of Object.entries(builtIn)) {
+  for (const [name, { picture, size }] of Object.entries(images)) {
     const image = await png(page, picture, size / picture.width)
     lines.push(`export const ${name} =\n  'data:image/png;base64,${image.toString('base64')}'`)
   }
-  writeFileSync(new URL('../../src/base/defaultImages.ts', import.meta.url), lines.join('\n') + '\n')
+  writeFileSync(new URL(`../../src/${module}.ts`, import.meta.url), lines.join('\n') + '\n')
 }
 await browser.close()
