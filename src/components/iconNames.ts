@@ -33,6 +33,7 @@ export type IconName =
   | 'phone'
   | 'photo'
   | 'photo-off'
+  | 'player-pause-filled'
   | 'player-play-filled'
   | 'plus'
   | 'qrcode'

@@ -25,6 +25,7 @@ export {
   thumbnailOf,
   type ViewedMedia,
   viewMedia,
+  viewPlace,
   type VoiceRecording,
 } from './media'
 export { registerNativeModule, requireNativeModule } from './nativeModules'

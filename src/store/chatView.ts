@@ -16,10 +16,7 @@ export const chatView = {
   quoteMessage: (message: ListedMessage | null) => void (state.quotedMessage = message),
 
   /** One voice message plays at a time; without one, none does. */
-  playVoice(message: ListedMessage | null = null) {
-    if (state.currentVoiceMessage) state.currentVoiceMessage._isPlaying = false
-    state.currentVoiceMessage = message
-  },
+  playVoice: (message: ListedMessage | null = null) => void (state.currentVoiceMessage = message),
 
   /** `all`: with every other picture and video that is loaded */
   previewMessage(message: Message, all: boolean) {

@@ -46,7 +46,6 @@ export interface ListedMessage extends Message {
   _showTime: boolean
   /** came with a page of older messages */
   _isNewlyLoaded?: boolean
-  _isPlaying?: boolean
 }
 
 export interface ListedFriendRequest extends FriendRequest {

@@ -175,6 +175,7 @@ const pictures: Record<string, Picture> = {
   'image/chat/menu/quote.png': line('quote'),
   'image/chat/menu/anniu1.png': line('arrow-forward-up'),
   'image/chat/menu/copy.png': line('copy'),
+  'image/chat/menu/download.png': line('download'),
   'image/chat/menu/multiSelection.png': line('list-check'),
   'image/chat/menu/recall.png': line('arrow-back-up'),
   'image/chat/menu/delete.png': line('trash'),

@@ -16,3 +16,6 @@ export async function choosePlace(): Promise<Place | undefined> {
   if (!(await allowed('position'))) return undefined
   return showOverlay<Place>(() => import('./PlacePicker.vue'))
 }
+
+/** Shows a place on the map. */
+export const viewPlace = (place: Place) => showOverlay(() => import('./PlaceView.vue'), { place })

@@ -1,8 +1,19 @@
+import { openFile } from '@/app/openFile'
 import { $forward, $report } from '@/app/pageHelpers'
-import { ConversationType, cvk, ForwardType, GroupMemberType, TextMessageContent } from '@/cvk'
-import { toast } from '@/host'
+import { errorText } from '@/base/errors'
+import {
+  ConversationType,
+  cvk,
+  FileMessageContent,
+  ForwardType,
+  GroupMemberType,
+  ImageMessageContent,
+  TextMessageContent,
+  VideoMessageContent,
+} from '@/cvk'
+import { saveToAlbum, toast } from '@/host'
 import { copyToClipboard } from '@/services/clipboard'
-import { type ListedMessage, store } from '@/store'
+import { type ListedMessage, mediaUrl, store } from '@/store'
 import { lookOf } from './message/contentViews'
 
 /** What the menu of a message offers. */
@@ -61,7 +72,25 @@ export const messageActions: MessageAction[] = [
     isOffered: ({ direction }) => direction === 1,
     run: ({ messageUid }) => $report('message', messageUid.toString()),
   },
+  {
+    title: '下载',
+    icon: icon('download'),
+    isOffered: ({ messageContent }) => downloadable.some((kind) => messageContent instanceof kind),
+    run: download,
+  },
 ]
+
+const downloadable = [ImageMessageContent, VideoMessageContent, FileMessageContent]
+
+async function download(message: ListedMessage) {
+  if (message.messageContent instanceof FileMessageContent) return openFile(message)
+  try {
+    await saveToAlbum(await mediaUrl(message))
+    toast('已保存到相册', { icon: 'success' })
+  } catch (error) {
+    toast(errorText(error, '保存失败'))
+  }
+}
 
 const RECALL_TIME = 60_000
 

@@ -5,12 +5,18 @@ import {
   type MessageContent,
   MessageContentType,
 } from '@/cvk'
+import AudioMessageContentView from './AudioMessageContentView.vue'
+import CompositeMessageContentView from './CompositeMessageContentView.vue'
+import FileMessageContentView from './FileMessageContentView.vue'
 import ImageMessageContentView from './ImageMessageContentView.vue'
 import LinkMessageContentView from './LinkMessageContentView.vue'
+import LocationMessageContentView from './LocationMessageContentView.vue'
+import StickerMessageContentView from './StickerMessageContentView.vue'
 import StreamingTextMessageContentView from './StreamingTextMessageContentView.vue'
 import TextMessageContentView from './TextMessageContentView.vue'
 import UnknownMessageContentView from './UnknownMessageContentView.vue'
 import UnsupportMessageContentView from './UnsupportMessageContentView.vue'
+import UserCardMessageContentView from './UserCardMessageContentView.vue'
 import VideoMessageContentView from './VideoMessageContentView.vue'
 
 const { MESSAGE_CONTENT_TYPE_CUSTOM_MESSAGE_TEST, MESSAGE_CONTENT_TYPE_GIFT } = CustomMessageContentType
@@ -41,16 +47,16 @@ const looks: Record<CountedContentType, ContentLook> & Record<number, ContentLoo
     canQuote: true,
     canForward: true,
   },
-  [MessageContentType.Voice]: { view: UnsupportMessageContentView, canQuote: false, canForward: false },
+  [MessageContentType.Voice]: { view: AudioMessageContentView, canQuote: false, canForward: false },
   [MessageContentType.Image]: { view: ImageMessageContentView, canQuote: true, canForward: true },
-  [MessageContentType.Location]: { view: UnsupportMessageContentView, canQuote: true, canForward: true },
-  [MessageContentType.File]: { view: UnsupportMessageContentView, canQuote: true, canForward: true },
+  [MessageContentType.Location]: { view: LocationMessageContentView, canQuote: true, canForward: true },
+  [MessageContentType.File]: { view: FileMessageContentView, canQuote: true, canForward: true },
   [MessageContentType.Video]: { view: VideoMessageContentView, canQuote: false, canForward: true },
-  [MessageContentType.Sticker]: { view: UnsupportMessageContentView, canQuote: true, canForward: true },
+  [MessageContentType.Sticker]: { view: StickerMessageContentView, canQuote: true, canForward: true },
   [MessageContentType.Link]: { view: LinkMessageContentView, canQuote: true, canForward: true },
-  [MessageContentType.UserCard]: { view: UnsupportMessageContentView, canQuote: true, canForward: true },
+  [MessageContentType.UserCard]: { view: UserCardMessageContentView, canQuote: true, canForward: true },
   [MessageContentType.Composite_Message]: {
-    view: UnsupportMessageContentView,
+    view: CompositeMessageContentView,
     canQuote: false,
     canForward: true,
   },
