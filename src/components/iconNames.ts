@@ -30,6 +30,7 @@ export type IconName =
   | 'message-plus'
   | 'microphone'
   | 'mood-kid'
+  | 'mood-smile'
   | 'phone'
   | 'photo'
   | 'photo-off'

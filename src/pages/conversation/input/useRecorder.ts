@@ -29,7 +29,7 @@ export function useRecorder(send: (path: string, seconds: number) => unknown) {
   async function press(event: PointerEvent) {
     if (isHeld.value || event.button) return
     // The question takes the finger off the button.
-    if (permissions.state('RECORD_AUDIO') !== 'granted') return void askToSpeak()
+    if (permissions.state('RECORD_AUDIO') !== 'granted') return askFirst()
     ;(event.target as Element).setPointerCapture(event.pointerId)
     from = event.clientY
     slid.value = 0
@@ -45,6 +45,11 @@ export function useRecorder(send: (path: string, seconds: number) => unknown) {
     seconds.value = 0
     clock = setInterval(() => seconds.value++, 1000)
     limit = setTimeout(finish, LONGEST)
+  }
+
+  /** An iPhone asks only when the microphone is used. */
+  async function askFirst() {
+    if (await askToSpeak()) await permissions.ask('RECORD_AUDIO')
   }
 
   function move(event: PointerEvent) {
