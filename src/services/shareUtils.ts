@@ -41,7 +41,7 @@ export async function shareToWeChat(options: ShareOptions): Promise<boolean> {
 /** Shares a page to a WeChat chat; what can't be shared is shown, so that the user can pass it on. */
 export async function sharePage(path = '', title = '', description = '', imageUrl = '') {
   const content = {
-    href: path || '/pages/index/index',
+    href: path || Config.SHARE_URL,
     title: title || '精彩内容',
     summary: description || '快来查看这个精彩内容吧！',
     imageUrl: imageUrl || '/static/image/icon/default.png',
