@@ -97,7 +97,7 @@ export const $message = {
 }
 
 interface ChatEvents {
-  openMessageContextMenu: [message: ListedMessage]
+  openMessageContextMenu: [message: ListedMessage, bubble: HTMLElement]
 }
 
 const bus = new Emitter<ChatEvents>()

@@ -58,7 +58,11 @@ export const messageActions: MessageAction[] = [
     title: '撤回',
     icon: icon('recall'),
     isOffered: isRecallable,
-    run: ({ messageUid }) => cvk.recallMessage(messageUid, undefined, () => toast('撤回失败')),
+    run(message) {
+      // The menu may have been open for long.
+      if (!isRecallable(message)) return toast('发送超过一分钟，不能撤回了')
+      cvk.recallMessage(message.messageUid, undefined, () => toast('撤回失败'))
+    },
   },
   {
     title: '删除',

@@ -1,6 +1,7 @@
 import { nextTick, ref, shallowRef, watch } from 'vue'
 import { ConnectionStatus } from '@/cvk'
 import { type ListedMessage, store } from '@/store'
+import { breakRuns } from './message/runs'
 
 /**
  * The open conversation's messages as the list draws them, and the way to older ones. `firstInView` tells which
@@ -9,6 +10,7 @@ import { type ListedMessage, store } from '@/store'
 export function useMessageRows(firstInView: () => number) {
   const state = store.state.conversation
   const rows = shallowRef<ListedMessage[]>(state.currentConversationMessageList)
+  breakRuns(rows.value)
   /** while it is set, the list keeps its place counted from the end */
   const isShifting = ref(false)
   const isLoading = ref(false)
@@ -20,6 +22,7 @@ export function useMessageRows(firstInView: () => number) {
   watch(
     () => state.currentConversationMessageList,
     async (messages) => {
+      breakRuns(messages)
       const { from, to } = whereItWent(rows.value, messages, firstInView())
       if (from !== to) {
         isShifting.value = true

@@ -17,14 +17,14 @@ export function useDraft(info: ListedConversation, text: Ref<string>, mentions: 
 
   function restoreDraft() {
     const draft = ConversationDraftHelper.getConversationDraftEx(info)
-    if (draft.text) {
+    if (draft.text || draft.quotedMessage) {
       // A name at the end needs its blank again, or what is written on would belong to it.
       const endsWithName = draft.mentions.some(({ displayName }) => draft.text.endsWith(`@${displayName}`))
       text.value = draft.text + (endsWithName ? ' ' : '')
       mentions.value = draft.mentions
       store.quoteMessage(draft.quotedMessage)
     }
-    if (draft.text || !info.draft) kept = held()
+    if (draft.text || draft.quotedMessage || !info.draft) kept = held()
   }
 
   function storeDraft() {
