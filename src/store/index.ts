@@ -56,6 +56,7 @@ export { ConversationDraftHelper, type Mention } from './ConversationDraftHelper
 export { conversationId } from '@/cvk'
 export { chatHelper } from './formatting'
 export { isRecalled } from './forwarding'
+export { groupExtraOf } from './groupExtra'
 export { hasReceipts, readMarks } from './readMarks'
 export { roleNames } from './members'
 export { mediaUrl } from './ownFiles'

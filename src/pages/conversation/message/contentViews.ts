@@ -5,12 +5,14 @@ import {
   type MessageContent,
   MessageContentType,
 } from '@/cvk'
+import ArticlesMessageContentView from './ArticlesMessageContentView.vue'
 import AudioMessageContentView from './AudioMessageContentView.vue'
 import CompositeMessageContentView from './CompositeMessageContentView.vue'
 import FileMessageContentView from './FileMessageContentView.vue'
 import ImageMessageContentView from './ImageMessageContentView.vue'
 import LinkMessageContentView from './LinkMessageContentView.vue'
 import LocationMessageContentView from './LocationMessageContentView.vue'
+import RichNotificationMessageContentView from './RichNotificationMessageContentView.vue'
 import StickerMessageContentView from './StickerMessageContentView.vue'
 import StreamingTextMessageContentView from './StreamingTextMessageContentView.vue'
 import TextMessageContentView from './TextMessageContentView.vue'
@@ -61,11 +63,11 @@ const looks: Record<CountedContentType, ContentLook> & Record<number, ContentLoo
     canForward: true,
   },
   [MessageContentType.Rich_Notification]: {
-    view: UnsupportMessageContentView,
+    view: RichNotificationMessageContentView,
     canQuote: true,
     canForward: true,
   },
-  [MessageContentType.Articles]: { view: UnsupportMessageContentView, canQuote: true, canForward: true },
+  [MessageContentType.Articles]: { view: ArticlesMessageContentView, canQuote: true, canForward: true },
   [MessageContentType.StartSecretChat_Notification]: {
     view: UnsupportMessageContentView,
     canQuote: true,

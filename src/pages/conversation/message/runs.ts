@@ -1,4 +1,4 @@
-import { NotificationMessageContent } from '@/cvk'
+import { MessageContentType, NotificationMessageContent } from '@/cvk'
 import type { ListedMessage } from '@/store'
 
 /** After so many messages of one person the portrait comes again: else nobody sees whose they are. */
@@ -23,5 +23,9 @@ export function isOneGo(first: ListedMessage, next: ListedMessage) {
   return first.from === next.from && !next._showTime && isSaid(first) && isSaid(next) && !beginning.has(next)
 }
 
-export const isSaid = ({ messageContent }: ListedMessage) =>
-  !(messageContent instanceof NotificationMessageContent)
+export const isSaid = (message: ListedMessage) =>
+  !(message.messageContent instanceof NotificationMessageContent) && !isCard(message)
+
+/** What services send stands by itself. */
+export const isCard = ({ messageContent: { type } }: ListedMessage) =>
+  type === MessageContentType.Rich_Notification || type === MessageContentType.Articles
