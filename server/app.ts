@@ -19,6 +19,7 @@ import { gifts } from './gifts'
 import { groups } from './groups'
 import { createImServer, imTables } from './im'
 import { likes } from './likes'
+import { magazinePages } from './magazine'
 import { createPhones, phonePanel } from './phones'
 import { portraits } from './portraits'
 import { repeats } from './repeats'
@@ -47,6 +48,7 @@ const features: Feature[] = [
   ...wallet,
   weixin,
   gifts,
+  magazinePages,
   receipts,
   uploads,
   portraits,

@@ -7,7 +7,7 @@ import type { Talk } from './talk'
 
 /** Lets people say what they said, at the times when they did. `read`: the others have seen it. */
 export function replay({ db, im }: Context, talks: Talk[], read: boolean) {
-  for (const { among, daysAgo, time, lines } of talks) {
+  for (const { among, daysAgo, time, lines, seenBy: some = '' } of talks) {
     const pair = among.split(' ')
     let at = timeOf(daysAgo, time)
     const said: { from: string; uid: number }[] = []
@@ -21,7 +21,7 @@ export function replay({ db, im }: Context, talks: Talk[], read: boolean) {
       // Who writes has read what was said before.
       im.act(from, at).readConversation(conversation, Number(uid))
       said.push({ from, uid: Number(uid) })
-      const readers = read ? peopleIn(db, conversation, from) : [from]
+      const readers = read ? peopleIn(db, conversation, from) : [from, ...some.split(' ').filter(Boolean)]
       for (const reader of readers) {
         if (reader !== from)
           im.act(reader, at).readConversation(seenBy(reader, from, conversation), Number(uid))

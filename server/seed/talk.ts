@@ -2,6 +2,8 @@ export interface Talk {
   /** two people, or a group */
   among: string
   daysAgo: number
+  /** who else has seen it all, when not everybody has */
+  seenBy?: string
   /** of the first line */
   time: string
   lines: string
@@ -61,7 +63,9 @@ export const readTalks: Talk[] = [
       lin: 从昨晚到现在
       zhou: ……长按电源十秒，重开
       lin: 好了！！
-      zhou: 不客气，诊费一杯美式`,
+      zhou: 周末去吃烤鱼的话我就不收诊费
+      lin: 又是烤鱼！
+      zhou: 那就一杯美式`,
   },
   {
     among: 'lin ye',
@@ -96,11 +100,21 @@ export const readTalks: Talk[] = [
     lines: `
       wang: 晓雨，周日你们几个人来？我跟老板说一声
       lin: 应该七个都到
-      wang: 好嘞，大桌`,
+      lin: 子墨问能不能加一条烤鱼
+      wang: 好嘞，大桌，加烤鱼`,
   },
 ]
 
 export const unreadTalks: Talk[] = [
+  {
+    among: 'table',
+    daysAgo: 1,
+    time: '20:30',
+    seenBy: 'su wang',
+    lines: `
+      ye: 周日我改完作业就来，别等我点菜
+      lin: 甜点我带，巴斯克可以吧`,
+  },
   {
     among: 'lin gu',
     daysAgo: 1,

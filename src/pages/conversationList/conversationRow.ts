@@ -1,6 +1,6 @@
 import { $t } from '@/base/texts'
 import { ConversationType, NotificationMessageContent } from '@/cvk'
-import { ConversationDraftHelper, type ListedConversation } from '@/store'
+import { ConversationDraftHelper, type ListedConversation, readMarks } from '@/store'
 
 /** More would never fit, and a message can be as long as a book. */
 const ONE_LINE = 100
@@ -9,6 +9,8 @@ interface RowText {
   /** stands out before the text */
   mark: string
   text: string
+  /** after the text: how many have read it */
+  read?: string
 }
 
 /** The line below a conversation's name: somebody calling for the user, their own draft, or the last message. */
@@ -17,7 +19,15 @@ export function rowText(info: ListedConversation, isOpen: boolean): RowText {
   const mentioned = unreadMention + unreadMentionAll > 0
   const draft = !mentioned && !isOpen && draftText(info)
   if (draft) return { mark: `[${$t('common.draft')}]`, text: draft.slice(0, ONE_LINE) }
-  return { mark: mentioned ? '[有人@我]' : '', text: lastMessageContent(info).slice(0, ONE_LINE) }
+  const mark = mentioned ? '[有人@我]' : ''
+  return { mark, text: lastMessageContent(info).slice(0, ONE_LINE), read: readText(info) }
+}
+
+/** Only the author of a group message hears how many have read it. */
+function readText({ conversation, lastMessage }: ListedConversation) {
+  if (conversation.type !== ConversationType.Group || lastMessage?.direction !== 0) return ''
+  const count = readMarks.countOf(lastMessage)
+  return count ? `已读 ${count}` : ''
 }
 
 /** Empty when there is nothing to go on with. Other clients keep their drafts as markup. */
