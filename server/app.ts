@@ -13,6 +13,7 @@ import { keepOthersOut } from './base/callers'
 import { CannotStart } from './base/cannotStart'
 import type { Context, Feature } from './context'
 import { openDatabase } from './base/database'
+import { decorations } from './decorations'
 import { favourites } from './favourites'
 import { follows } from './follows'
 import { gifts } from './gifts'
@@ -49,6 +50,7 @@ const features: Feature[] = [
   weixin,
   gifts,
   magazinePages,
+  decorations,
   receipts,
   uploads,
   portraits,

@@ -62,6 +62,7 @@ export const gifts: Feature = {
   },
 }
 
+/** Answers the message's uid. */
 export function give(
   { db, im }: Context,
   from: string,
@@ -78,9 +79,14 @@ export function give(
   if (!readersOf(db, conversation, from).includes(userId) || userId === FILE_HELPER) {
     throw new Refusal(400, '对方收不到礼物')
   }
-  transaction(db, () => {
+  return transaction(db, () => {
     if (given.price) move(db, from, 'gold', -given.price * num, `${given.name} × ${num}`, time)
     const content = JSON.stringify({ id: giftId, num, receiveUid: userId })
-    im.send(from, conversation, { type: CustomMessageContentType.MESSAGE_CONTENT_TYPE_GIFT, content }, time)
+    return im.send(
+      from,
+      conversation,
+      { type: CustomMessageContentType.MESSAGE_CONTENT_TYPE_GIFT, content },
+      time,
+    )
   })
 }

@@ -6,6 +6,7 @@ import { addPeople, type Person } from './people'
 import { addPicture } from './pictures'
 import { replay, timeOf } from './replay'
 import { readTalks, unreadTalks } from './talk'
+import { wallet } from './wallet'
 
 const light = '#f6cfb0'
 const warm = '#f3c4a0'
@@ -119,6 +120,7 @@ export function friends(ctx: Context) {
     people.map(({ id }) => id).filter((id) => id !== 'gu'),
   )
   replay(ctx, readTalks, true)
+  wallet(ctx)
   replay(ctx, unreadTalks, false)
   const reason = '我是 Mia，知秋说你会画画，可以认识一下吗？'
   im.act('mia', timeOf(1, '21:05')).sendFriendRequest('lin', reason, '')

@@ -1,4 +1,5 @@
 import type { FastifyRequest } from 'fastify'
+import type { Database } from 'libsql'
 import type { BankCard, Withdrawal } from '../../src/api/wallet'
 import { ok, Refusal } from '../base/answers'
 import { type Check, text, whole } from '../base/checks'
@@ -90,18 +91,23 @@ export const withdrawals: Feature = {
         realName: filled('请输入持卡人姓名'),
       })
       if (!/^\d{8,20}$/.test(cardNo)) throw new Refusal(400, '银行卡号有误，请核对')
-      run(
-        db,
-        `INSERT INTO bankCard (userId, cardNo, bankName, realName) VALUES (?, ?, ?, ?)
-         ON CONFLICT DO UPDATE SET bankName = excluded.bankName, realName = excluded.realName`,
-        request.me,
-        cardNo,
-        bankName,
-        realName,
-      )
+      addCard(db, request.me, { cardNo, bankName, realName })
       return ok()
     })
   },
+}
+
+/** Adding a card again brings its bank and holder up to date. */
+export function addCard(db: Database, userId: string, card: Omit<BankCard, 'id'> & { realName: string }) {
+  run(
+    db,
+    `INSERT INTO bankCard (userId, cardNo, bankName, realName) VALUES (?, ?, ?, ?)
+     ON CONFLICT DO UPDATE SET bankName = excluded.bankName, realName = excluded.realName`,
+    userId,
+    card.cardNo,
+    card.bankName,
+    card.realName,
+  )
 }
 
 /** The fee of 0.6 per cent comes out of the amount: the card receives the rest. */

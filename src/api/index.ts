@@ -1,5 +1,6 @@
 import { account } from './account'
 import { _delete, _get, _post } from './core'
+import { decorations } from './decorations'
 import { favourites } from './favourites'
 import { gifts } from './gifts'
 import { groups } from './groups'
@@ -20,6 +21,7 @@ export const appServerApi = {
   ...account,
   ...users,
   ...groups,
+  ...decorations,
   ...favourites,
   ...gifts,
   ...receipts,
@@ -32,6 +34,7 @@ export const appServerApi = {
 export type { Envelope, Page, Toggled } from './core'
 export { once } from './once'
 export type * from './account'
+export type * from './decorations'
 export type * from './favourites'
 export type * from './gifts'
 export type * from './groups'

@@ -98,6 +98,8 @@ export const $message = {
 
 interface ChatEvents {
   openMessageContextMenu: [message: ListedMessage, bubble: HTMLElement]
+  /** for somebody in the open chat */
+  openGiftPanel: [userId: string]
 }
 
 const bus = new Emitter<ChatEvents>()

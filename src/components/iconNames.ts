@@ -18,6 +18,7 @@ export type IconName =
   | 'dots'
   | 'file-text'
   | 'folder'
+  | 'gift'
   | 'hand-stop'
   | 'id'
   | 'id-badge'

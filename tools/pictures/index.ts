@@ -177,6 +177,7 @@ const pictures: Record<string, Picture> = {
   'image/chat/menu/copy.png': line('copy'),
   'image/chat/menu/download.png': line('download'),
   'image/chat/menu/multiSelection.png': line('list-check'),
+  'image/chat/menu/gift.png': line('gift'),
   'image/chat/menu/recall.png': line('arrow-back-up'),
   'image/chat/menu/delete.png': line('trash'),
   'image/chat/menu/jubao.png': line('alert-triangle'),

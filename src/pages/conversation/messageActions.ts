@@ -1,5 +1,5 @@
 import { openFile } from '@/app/openFile'
-import { $forward, $report } from '@/app/pageHelpers'
+import { $eventBus, $forward, $report } from '@/app/pageHelpers'
 import { errorText } from '@/base/errors'
 import {
   ConversationType,
@@ -53,6 +53,12 @@ export const messageActions: MessageAction[] = [
     icon: icon('multiSelection'),
     isOffered: () => true,
     run: (message) => store.toggleMessageMultiSelection(message),
+  },
+  {
+    title: '赞赏',
+    icon: icon('gift'),
+    isOffered: ({ conversation }) => conversation.type === ConversationType.Group,
+    run: ({ from }) => $eventBus.$emit('openGiftPanel', from),
   },
   {
     title: '撤回',

@@ -1,7 +1,7 @@
-import { $pickUser } from '@/app/pageHelpers'
+import { $eventBus, $pickUser } from '@/app/pageHelpers'
 import type { IconName } from '@/components/iconNames'
 import { Config } from '@/base/config'
-import { type Conversation, cvk } from '@/cvk'
+import { type Conversation, ConversationType, cvk } from '@/cvk'
 import {
   albumPermission,
   capture,
@@ -18,6 +18,8 @@ export interface ExtItem {
   title: string
   tag: string
   icon: IconName
+  /** everywhere, unless it says so */
+  isOffered?(conversation: Conversation): boolean
   run(conversation: Conversation): unknown
 }
 
@@ -28,6 +30,13 @@ export const extItems: ExtItem[] = [
   { title: '文件', tag: 'file', icon: 'folder', run: chooseFile },
   { title: '位置', tag: 'location', icon: 'map-pin', run: store.sendLocationMessage },
   { title: '名片', tag: 'userCard', icon: 'id', run: toggleUserCard },
+  {
+    title: '赞赏',
+    tag: 'gift',
+    icon: 'gift',
+    isOffered: ({ type, target }) => type === ConversationType.Single && target !== Config.FILE_HELPER_ID,
+    run: ({ target }) => $eventBus.$emit('openGiftPanel', target),
+  },
 ]
 
 const onIos = () => systemInfo().platform === 'ios'

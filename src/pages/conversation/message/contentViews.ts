@@ -9,6 +9,7 @@ import ArticlesMessageContentView from './ArticlesMessageContentView.vue'
 import AudioMessageContentView from './AudioMessageContentView.vue'
 import CompositeMessageContentView from './CompositeMessageContentView.vue'
 import FileMessageContentView from './FileMessageContentView.vue'
+import GiftCustomMessageContentView from './GiftCustomMessageContentView.vue'
 import ImageMessageContentView from './ImageMessageContentView.vue'
 import LinkMessageContentView from './LinkMessageContentView.vue'
 import LocationMessageContentView from './LocationMessageContentView.vue'
@@ -83,7 +84,7 @@ const looks: Record<CountedContentType, ContentLook> & Record<number, ContentLoo
     canQuote: false,
     canForward: true,
   },
-  [MESSAGE_CONTENT_TYPE_GIFT]: { view: UnsupportMessageContentView, canQuote: true, canForward: true },
+  [MESSAGE_CONTENT_TYPE_GIFT]: { view: GiftCustomMessageContentView, canQuote: true, canForward: false },
 }
 
 const unknown: ContentLook = { view: UnknownMessageContentView, canQuote: true, canForward: true }
