@@ -1,7 +1,7 @@
 import { readFile, stat } from 'node:fs/promises'
 import { extname, join } from 'node:path'
 import type { FastifyReply } from 'fastify'
-import { colourOf, firstCharacter } from '../src/services/letterPortrait'
+import { colourOf, firstCharacter, tonesOf } from '../src/services/letterPortrait'
 import { Refusal } from './base/answers'
 import { text } from './base/checks'
 import { input } from './base/input'
@@ -75,13 +75,13 @@ function members(request: string) {
   throw new Refusal(400, '没有收到群成员')
 }
 
-/** As the app draws somebody without a picture. The palette's lightest colours are darkened where that is known. */
+/** As the app draws somebody without a picture. */
 function nameTile(name: string) {
   const letter = firstCharacter(name)
   if (!letter) return somebody
-  const colour = colourOf(name)
-  return `<g fill="${colour}"><rect width="${SIZE}" height="${SIZE}" fill="oklch(from ${colour} min(l, 0.66) c h)"/></g>
-<text x="50%" y="50%" dy=".36em" font-size="${SIZE / 2}" font-weight="600" fill="#fff" text-anchor="middle"
+  const { paper, ink } = tonesOf(colourOf(name))
+  return `<rect width="${SIZE}" height="${SIZE}" fill="${paper}"/>
+<text x="50%" y="50%" dy=".36em" font-size="${SIZE / 2}" font-weight="600" fill="${ink}" text-anchor="middle"
  font-family="system-ui,'PingFang SC','Microsoft YaHei','Noto Sans CJK SC',sans-serif">${escaped(letter)}</text>`
 }
 

@@ -1,4 +1,4 @@
-import { colourOf, firstCharacter } from '@/services/letterPortrait'
+import { colourOf, firstCharacter, tonesOf } from '@/services/letterPortrait'
 import { qrPath } from './qrCode'
 
 interface Card {
@@ -30,9 +30,10 @@ export async function drawQrCard({ text, name, portrait, note, tip, colour }: Ca
     pen.clip()
     if (picture) pen.drawImage(picture, ...square(picture), x, y, size, size)
     else {
-      pen.fillStyle = colourOf(name)
+      const { paper, ink } = tonesOf(colourOf(name))
+      pen.fillStyle = paper
       pen.fillRect(x, y, size, size)
-      write(firstCharacter(name), y + size / 2, size * 0.42, '#fff', x + size / 2)
+      write(firstCharacter(name), y + size / 2, size * 0.42, ink, x + size / 2)
     }
     pen.restore()
   }
@@ -44,7 +45,7 @@ export async function drawQrCard({ text, name, portrait, note, tip, colour }: Ca
 
   drawPortrait((WIDTH - 60) / 2, 24, 60)
   write(name, 106, 18, '#14171c')
-  if (note) write(note, 130, 14, '#5a6270')
+  if (note) write(note, 130, 14, '#4a5160')
 
   const { path, size, middle } = qrPath(text)
   const [left, top, point] = [(WIDTH - CODE) / 2, 148, CODE / size]
@@ -55,7 +56,7 @@ export async function drawQrCard({ text, name, portrait, note, tip, colour }: Ca
   pen.fill(new Path2D(path))
   pen.restore()
   drawPortrait(left + (CODE - middle * point) / 2, top + (CODE - middle * point) / 2, middle * point)
-  write(tip, 408, 12, '#5a6270')
+  write(tip, 408, 12, '#4a5160')
 
   return new Promise((done, fail) =>
     canvas.toBlob((blob) => (blob ? done(blob) : fail(new Error('no picture'))), 'image/png'),

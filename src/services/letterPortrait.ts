@@ -1,6 +1,19 @@
 /** What stands for somebody without a picture: the first character of the name on the name's own colour. */
 
-const colours = ['#386BF6', '#F6A638', '#38B2F6', '#F64D38', '#9E38F6', '#3AF638', '#F638B2', '#B2F638']
+/** The colours by which names are told apart, each with the pale and the deep tone that it is drawn in. */
+const tones: Record<string, { paper: string; ink: string }> = {
+  '#386BF6': { paper: '#c7dbff', ink: '#3a579b' },
+  '#F6A638': { paper: '#f5d5b0', ink: '#834c00' },
+  '#38B2F6': { paper: '#b7e1fe', ink: '#006293' },
+  '#F64D38': { paper: '#ffcdc3', ink: '#903d31' },
+  '#9E38F6': { paper: '#e3d2fc', ink: '#68488f' },
+  '#3AF638': { paper: '#c5e6c1', ink: '#2e6a2b' },
+  '#F638B2': { paper: '#facbe3', ink: '#873c67' },
+  '#B2F638': { paper: '#cfe3b9', ink: '#486610' },
+}
+const colours = Object.keys(tones)
+
+export const tonesOf = (colour: string) => tones[colour] ?? { paper: colour, ink: '#fff' }
 
 /** Always the same for a name; other clients reckon the same way. */
 export function colourOf(name: string) {
