@@ -1,4 +1,5 @@
 import type { Conversation, UserInfo } from '@/cvk'
+import type { Person } from './records'
 import { pickState as state } from './state'
 
 /** The list without what `same` finds, or with the item when it finds nothing. */
@@ -8,7 +9,7 @@ export function toggled<T>(list: T[], item: T, same: (other: T) => boolean): T[]
 }
 
 export const pick = {
-  pickOrUnpickUser(user: UserInfo) {
+  pickOrUnpickUser(user: Person) {
     state.users = toggled(state.users, user, ({ uid }) => uid === user.uid)
   },
 

@@ -72,7 +72,7 @@ export const searchState = branch(() => ({
 
 export const pickState = branch(
   () => ({
-    users: [] as UserInfo[],
+    users: [] as Person[],
     organizations: [] as { id: string; name: string }[],
     conversations: [] as Conversation[],
     messages: [] as ListedMessage[],

@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import type { UserInfo } from '@/cvk'
 import { goBack, onUnload, openerChannel } from '@/host'
-import { store } from '@/store'
+import { type Person, store } from '@/store'
 
 /** What both pickers do: offer the opener's users, filter them, and hand over who was picked. */
 export function usePicker() {
@@ -28,7 +28,7 @@ export function usePicker() {
     (now, before) => now > before && (filterQuery.value = ''),
   )
 
-  function remove(user: UserInfo) {
+  function remove(user: Person) {
     if (!has(options.value?.uncheckableUsers, user)) store.pickOrUnpickUser(user)
   }
 
