@@ -14,15 +14,16 @@ import { all, run } from '../../server/base/sql'
 import { nodePhone, phoneSocket } from '../nodePhone'
 
 /**
- * Messages a second from one phone to another, and the time until a phone with many conversations is connected.
- * Beside each stands what the same bytes over a bare socket and the same rows in SQLite cost.
+ * Messages a second from one phone to another, and the time until a phone is connected: at its first start with
+ * many conversations, and after it was away for ten messages, with few conversations and with many. Beside the
+ * first two stands what the same bytes over a bare socket and the same rows in SQLite cost.
  */
 const MESSAGES = 10_000
 const AT_ONCE = 50
-const CONVERSATIONS = 500
-const MESSAGES_EACH = 20
-const PORT = 4169
-const HOST = `127.0.0.1:${PORT}`
+const FEW = 200
+const MANY = 10_000
+const MESSAGES_EACH = 10
+const TIMES = 5
 
 const text = (n: number) => ({
   type: 1,
@@ -31,22 +32,25 @@ const text = (n: number) => ({
   mentionedTargets: [],
 })
 const to = (target: string) => ({ type: 0, target, line: 0 })
+const ms = (value: number) => `${value.toPrecision(3)} ms`
 
 const folder = mkdtempSync(join(tmpdir(), 'bench-'))
 const children: ChildProcess[] = []
 
 try {
-  const { tokens, reading } = fill(join(folder, 'empty'))
-  await start<string>('../soak/server.ts', PORT, folder)
-
-  const state = await connecting(tokens.an)
-  const greeting = await bareConnecting(state.bytes)
+  const few = await connecting(FEW)
+  const many = await connecting(MANY)
   console.log(
-    `connected with ${CONVERSATIONS} conversations: ${state.time.toFixed(0)} ms, ${(state.bytes / 1e6).toFixed(1)} MB`,
+    `first start with ${MANY} conversations: ${ms(many.start)}, ${(many.bytes / 1e6).toFixed(1)} MB; with ${FEW}: ${ms(few.start)}`,
   )
-  compare(state.time, greeting, reading)
+  compare(many.start, await bareConnecting(many.bytes), many.reading)
+  console.log(
+    `back after ten messages with ${MANY} conversations: ${ms(many.back)}; with ${FEW}: ${ms(few.back)}`,
+  )
+  console.log(`  ${(many.back / few.back).toFixed(1)} times`)
 
-  const sending = await messages(tokens.bo, tokens.cy)
+  const { tokens, host } = await serve(0)
+  const sending = await messages(host, tokens)
   const relaying = await bareMessages(sending)
   const inserting = bareRows(join(folder, 'bare'))
   console.log(`messages from one phone to another: ${(1000 / sending.time).toFixed(0)} a second`)
@@ -59,22 +63,33 @@ try {
 process.exit()
 
 function compare(time: number, socket: number, rows: number) {
-  const ms = (value: number) => `${value.toPrecision(3)} ms`
   console.log(`  the same bytes over a bare socket ${ms(socket)}, the same rows in SQLite ${ms(rows)}`)
   console.log(`  ${(time / (socket + rows)).toFixed(1)} times the bare cost`)
 }
 
-/** Answers the users' tokens, and how long it takes to read the rows that a phone is sent when it connects. */
-function fill(dataDir: string) {
+function middle(times: number[]) {
+  return times.toSorted((a, b) => a - b)[Math.floor(times.length / 2)]!
+}
+
+/** A server on which "an" has so many conversations. */
+async function serve(conversations: number) {
+  const data = join(folder, `${conversations}`)
+  const { tokens, reading } = fill(join(data, 'empty'), conversations)
+  const url = await start<string>('../soak/server.ts', 0, data)
+  return { host: new URL(url).host, tokens, reading }
+}
+
+/** Answers the users' tokens, and how long it takes to read the newest messages of all conversations. */
+function fill(dataDir: string, conversations: number) {
   const { db, close } = openDatabase(dataDir)
   updateTables(db, [...accountTables, ...imTables])
   const accounts = createAccounts(db)
   const im = createImServer(db, accounts)
   transaction(db, () => {
     for (const id of ['an', 'bo', 'cy']) createUser(db, { id, displayName: id })
-    for (let i = 0; i < CONVERSATIONS; i++) createUser(db, { id: `friend${i}`, displayName: `朋友${i}` })
+    for (let i = 0; i < conversations; i++) createUser(db, { id: `friend${i}`, displayName: `朋友${i}` })
     for (let n = 0; n < MESSAGES_EACH; n++) {
-      for (let i = 0; i < CONVERSATIONS; i++) im.send(`friend${i}`, to('an'), text(n))
+      for (let i = 0; i < conversations; i++) im.send(`friend${i}`, to('an'), text(n))
     }
   })
   const tokens = {
@@ -101,11 +116,12 @@ function start<T>(file: string, ...args: (string | number)[]): Promise<T> {
 }
 
 /** A phone that counts what it sends and hears. */
-function openPhone(userId: string, token: string) {
+function openPhone(host: string, userId: string, token: string) {
   const bytes = { up: 0, down: 0 }
   const phone = nodePhone({
     openSocket(host) {
       const socket = new WebSocket(`ws://${host}/im`)
+      sockets.add(socket)
       socket.on('message', (data: Buffer) => (bytes.down += data.length))
       const ends = phoneSocket(socket)
       const send = ends.send
@@ -116,20 +132,50 @@ function openPhone(userId: string, token: string) {
       return ends
     },
   })
+  const sockets = new Set<WebSocket>()
   phone.registerMessageFlag(1, 3)
-  phone.connect(HOST, userId, token)
+  phone.connect(host, userId, token)
   const ready = async () => {
     while (phone.getConnectionStatus() !== 1) await nextTurn()
   }
-  return { ...phone, bytes, ready }
+  const away = async () => {
+    for (const socket of sockets) socket.terminate()
+    sockets.clear()
+    while (phone.getConnectionStatus() === 1) await nextTurn()
+  }
+  return { ...phone, bytes, ready, away }
 }
 
-async function connecting(token: string) {
-  await openPhone('an', token).ready()
-  const began = performance.now()
-  const phone = openPhone('an', token)
-  await phone.ready()
-  return { time: performance.now() - began, bytes: phone.bytes.down }
+async function connecting(conversations: number) {
+  const { host, tokens, reading } = await serve(conversations)
+  const starts: number[] = []
+  const returns: number[] = []
+  const bo = openPhone(host, 'bo', tokens.bo)
+  await bo.ready()
+  let bytes = 0
+  for (let time = 0; time < TIMES; time++) {
+    let began = performance.now()
+    const phone = openPhone(host, 'an', tokens.an)
+    await phone.ready()
+    starts.push(performance.now() - began)
+    bytes = phone.bytes.down
+
+    await phone.away()
+    const sent = Array.from({ length: 10 }, (_, n) => send(bo, 'an', n))
+    await Promise.all(sent)
+    began = performance.now()
+    phone.comeBack()
+    await phone.ready()
+    returns.push(performance.now() - began)
+    phone.disconnect()
+  }
+  bo.disconnect()
+  return { start: middle(starts), back: middle(returns), bytes, reading }
+}
+
+function send(phone: ReturnType<typeof openPhone>, target: string, n: number) {
+  const ignore = () => {}
+  return phone.sendMessage(to(target), text(n), [], 0, ignore, ignore)
 }
 
 async function bareConnecting(bytes: number) {
@@ -150,9 +196,9 @@ interface Traffic {
   toReceiver: number
 }
 
-async function messages(senderToken: string, receiverToken: string): Promise<Traffic> {
-  const sender = openPhone('bo', senderToken)
-  const receiver = openPhone('cy', receiverToken)
+async function messages(host: string, tokens: { bo: string; cy: string }): Promise<Traffic> {
+  const sender = openPhone(host, 'bo', tokens.bo)
+  const receiver = openPhone(host, 'cy', tokens.cy)
   await Promise.all([sender.ready(), receiver.ready()])
   const received = () => receiver.getConversationInfo(to('bo')).unreadCount.unread
   let time = 0
@@ -162,16 +208,7 @@ async function messages(senderToken: string, receiverToken: string): Promise<Tra
     const began = performance.now()
     const sent: Promise<unknown>[] = []
     for (let n = 0; n < MESSAGES; n++) {
-      sent.push(
-        sender.sendMessage(
-          to('cy'),
-          text(n),
-          [],
-          0,
-          () => {},
-          () => {},
-        ),
-      )
+      sent.push(send(sender, 'cy', n))
       if (n % AT_ONCE === 0) await nextTurn()
     }
     await Promise.all(sent)
