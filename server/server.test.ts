@@ -31,7 +31,7 @@ function lastWord(imToken: string, whenConnected: () => void) {
     const socket = new WebSocket(`${url.replace('http', 'ws')}/im`)
     let last: unknown
     socket.on('open', () =>
-      socket.send(JSON.stringify({ t: 'hello', token: imToken, platform: 2, clientId: '', since: 0 })),
+      socket.send(JSON.stringify({ t: 'hello', token: imToken, platform: 2, clientId: '', seen: 0 })),
     )
     socket.on('message', (data) => {
       last = JSON.parse(String(data))

@@ -68,6 +68,7 @@ export const userTables: Step[] = [
       createUser(db, { id: FILE_HELPER, veyraId: FILE_HELPER, displayName: '文件传输助手' })
     }
   },
+  'CREATE INDEX changedUser ON user (v)',
 ]
 
 export function getUser(db: Db, id: string) {

@@ -45,9 +45,10 @@ export const conversations = {
     }
   }),
 
-  /** From the given message on. */
+  /** From the given message on; 0: from the last one received. */
   unreadConversation: operation([conversation, whole], (call, key, uid) => {
-    recount(call, changeConversation(call, call.me, key, 'readUid = ?', uid - 1))
+    const from = uid || lastReceived(call.db, find(call.db, call.me, key)?.id ?? 0)
+    if (from) recount(call, changeConversation(call, call.me, key, 'readUid = ?', from - 1))
   }),
 
   /** What others wrote and the user doesn't know yet keeps the conversation on the list. */
@@ -129,6 +130,15 @@ export function find(db: Database, userId: string, { type, target, line }: Conve
 const counted = Object.entries(contentHandling)
   .filter(([, { flag }]) => flag === PersistFlag.Persist_And_Count)
   .map(([type]) => type)
+
+function lastReceived(db: Database, id: number) {
+  return first<{ uid: number }>(
+    db,
+    `SELECT uid FROM copy JOIN message USING (uid) JOIN conversation ON id = copy.conversation
+     WHERE id = ? AND copy.gone = 0 AND sender <> userId AND contentType IN (${counted}) ORDER BY uid DESC LIMIT 1`,
+    id,
+  )?.uid
+}
 
 /** Counts anew what is unread, after something else than a new message has changed it. */
 export function recount(call: Call, id: number) {

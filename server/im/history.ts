@@ -75,15 +75,60 @@ export const history = {
   ),
 }
 
-/** The newest messages of a conversation, oldest first, as JSON texts with commas between them. */
-export function newestMessages(db: Database, conversationId: number, count: number) {
-  return first<{ rows: string | null; senders: string }>(
+export interface FoundMessages {
+  /** JSON texts with commas between them */
+  texts: string | null
+  /** JSON text */
+  senders: string
+}
+
+/**
+ * The newest messages of a conversation after `after`, oldest first, as far as they have room; `rest` tells whether
+ * there are others.
+ */
+export function newestMessages(
+  db: Database,
+  conversationId: number,
+  after: number,
+  count: number,
+  room: number,
+) {
+  const { found, taken, ...messages } = first<FoundMessages & { found: number; taken: number }>(
     db,
-    `SELECT group_concat(row) AS rows, json_group_array(DISTINCT sender) AS senders FROM
-       (SELECT * FROM (SELECT ${row} AS row, m.sender, uid FROM ${ofConversation} WHERE copy.conversation = ?
-        ORDER BY uid DESC LIMIT ?) ORDER BY uid)`,
+    `WITH newest AS (
+       SELECT uid, sum(octet_length(payload)) OVER (ORDER BY uid DESC) AS size FROM message WHERE uid IN
+         (SELECT uid FROM copy WHERE conversation = ?1 AND uid > ?2 AND gone = 0 ORDER BY uid DESC LIMIT ?3))
+     SELECT group_concat(${row} ORDER BY uid) AS texts, json_group_array(DISTINCT m.sender) AS senders,
+       count(*) AS taken, (SELECT count(*) FROM newest) AS found
+     FROM newest JOIN message m USING (uid) JOIN conversation c ON c.id = ?1 WHERE size <= ?4`,
     conversationId,
+    after,
     count,
+    room,
+  )!
+  return { ...messages, isEmpty: !taken, rest: taken < found || found === count }
+}
+
+/** Longer ones are cut down to what a list shows of them. */
+const LONG = 3000
+const cut = `json_object('binaryContent', NULL, 'extra', NULL, 'localContent', NULL, 'pushData', NULL,
+  'mentionedTargets', NULL, 'searchableContent', substr(m.payload ->> 'searchableContent', 1, 200),
+  'content', substr(m.payload ->> 'content', 1, 200))`
+
+/** The last message of each other conversation, if it came after `after`. */
+export function lastMessages(db: Database, me: string, after: number, except: number[]) {
+  return first<FoundMessages>(
+    db,
+    `SELECT group_concat(iif(octet_length(m.payload) <= ${LONG}, ${row},
+         json_set(${row}, '$.cut', json('true'), '$.content', json_patch(m.payload, ${cut})))) AS texts,
+       json_group_array(DISTINCT m.sender) FILTER (WHERE c.type <> 0) AS senders
+     FROM conversation c JOIN message m ON m.uid =
+       (SELECT uid FROM copy WHERE conversation = c.id AND gone = 0 ORDER BY uid DESC LIMIT 1)
+     WHERE userId = ? AND c.v > ? AND uid > ? AND c.id NOT IN (SELECT value FROM json_each(?))`,
+    me,
+    after,
+    after,
+    JSON.stringify(except),
   )!
 }
 
@@ -93,7 +138,7 @@ export function changedMessages(db: Database, me: string, since: number): string
     db,
     `SELECT ${row} AS row FROM ${ofUser} WHERE m.v > m.uid AND m.v > ?2
      UNION ALL SELECT json_object('uid', uid, 'v', copy.gone, 'gone', json('true'))
-     FROM copy JOIN conversation ON id = copy.conversation WHERE copy.gone > 0 AND copy.gone > ?2 AND userId = ?1`,
+     FROM copy CROSS JOIN conversation ON id = copy.conversation WHERE copy.gone > 0 AND copy.gone > ?2 AND userId = ?1`,
     me,
     since,
   ).map((found) => found.row)

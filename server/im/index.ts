@@ -16,12 +16,13 @@ import { quitChatrooms } from './chatrooms'
 import { codes } from './codes'
 import { byName, type operations } from './operations'
 import { peopleTables } from './peopleTables'
-import { friendIds } from './rights'
+import { friendsAmong } from './rights'
 import { Malformed } from '../base/checks'
 import { first, run } from '../base/sql'
 import type { Tables } from '../base/tables'
 import { conversationRow, stateFrame } from './state'
 import { messageTables } from './messageTables'
+import { beginRun, holds } from './numbers'
 import { type Shared, Task } from './task'
 import { userChanged } from './users'
 import { type Window, Windows } from './windows'
@@ -63,7 +64,7 @@ export function createImServer(
   accounts: Pick<Accounts, 'byImToken' | 'imTokenEnd' | 'signOut'>,
 ): ImServer {
   const windows = new Windows(complete)
-  const start = firstNumber(first<{ value: number }>(db, 'SELECT value FROM counter')!.value)
+  const start = transaction(db, () => beginRun(db))
   const shared: Shared = {
     db,
     windows,
@@ -133,20 +134,22 @@ export function createImServer(
 
   function tellOnline(userId: string) {
     const row = JSON.stringify(windows.online(userId))
-    for (const other of new Set([...friendIds(db, userId), ...(shared.watchers.get(userId) ?? [])])) {
+    const watchers = shared.watchers.get(userId) ?? []
+    for (const other of new Set([...friendsAmong(db, userId, windows.everSeen()), ...watchers])) {
       for (const window of windows.of(other)) windows.tell(window, 'online', row)
     }
   }
 
   /** The state and all that comes after it, with nothing between. */
-  function open(socket: WebSocket, { token, platform, clientId, since }: Hello): Window | undefined {
+  function open(socket: WebSocket, { token, platform, clientId, seen }: Hello): Window | undefined {
     const signIn = accounts.byImToken(String(token))
     if (!signIn) {
       end(socket, accounts.imTokenEnd(String(token)))
       return undefined
     }
     const { userId } = signIn
-    socket.send(stateFrame(db, userId, Number(since) || 0, shared.last))
+    const isKnown = Number(seen) > 0 && holds(db, shared.first, Number(seen))
+    socket.send(stateFrame(db, userId, isKnown ? Number(seen) : undefined, shared.last))
     const window = {
       socket,
       userId,
@@ -156,11 +159,11 @@ export function createImServer(
       answers: true,
     }
     // An app that has just been started has no chatroom open.
-    if (!since && !windows.has(userId)) quitChatrooms(db, userId)
+    if (!seen && !windows.has(userId)) quitChatrooms(db, userId)
     windows.add(window, shared.last)
     tellOnline(userId)
-    for (const friend of friendIds(db, userId).map((id) => windows.online(id))) {
-      if (friend.states.length) windows.tell(window, 'online', JSON.stringify(friend))
+    for (const friend of friendsAmong(db, userId, windows.everSeen())) {
+      windows.tell(window, 'online', JSON.stringify(windows.online(friend)))
     }
     return window
   }
@@ -241,12 +244,6 @@ export function createImServer(
     },
   }
 }
-
-/**
- * A server that goes on with an older copy of its data must not give out numbers again that phones have seen. The
- * time is always further on than the numbers are.
- */
-const firstNumber = (last: number) => (last ? Math.max(last, Date.now()) : 0)
 
 function parse(text: string): Partial<ClientFrame> {
   try {

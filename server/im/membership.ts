@@ -48,6 +48,7 @@ export function enter(call: Call, groupId: string, userIds: string[], extra: str
   for (const userId of userIds) {
     const type = userId === owner ? MemberType.Owner : MemberType.Normal
     run(db, insert, groupId, userId, extra, type, now, now, v)
+    run(db, 'DELETE FROM leaver WHERE groupId = ? AND memberId = ?', groupId, userId)
   }
   count(call, groupId, v)
   const groups = groupRows(db, owner, [groupId])
@@ -68,6 +69,7 @@ export function leave(call: Call, groupId: string, userIds: string[]) {
     .map((row) => ({ ...row, type: MemberType.Removed, v }))
   for (const userId of userIds) {
     run(db, 'DELETE FROM member WHERE groupId = ? AND memberId = ?', groupId, userId)
+    run(db, 'INSERT OR REPLACE INTO leaver VALUES (?, ?, ?)', groupId, userId, v)
     forgetFavouriteGroup(call, userId, groupId)
   }
   count(call, groupId, v)

@@ -65,4 +65,8 @@ export const messageTables: Step[] = [
 
     CREATE TABLE IF NOT EXISTS counter (value INTEGER NOT NULL);
     INSERT INTO counter SELECT 0 WHERE NOT EXISTS (SELECT 1 FROM counter);`,
+  // run: the numbers that each run of the server has given out. A phone that has seen others is told everything anew.
+  `
+    CREATE INDEX changedConversation ON conversation (userId, v);
+    CREATE TABLE run (first INTEGER PRIMARY KEY, last INTEGER NOT NULL);`,
 ]

@@ -163,7 +163,7 @@ test('a text that is deleted while it is on its way does not arrive, or is recal
   bo.connect(phones.host, 'bo', 'bo')
   await connected(bo)
   expect(words([lastOf(bo, 'an')!])).toEqual([undefined])
-  expect(list()).toEqual(['an', 'cy'])
+  expect(list().sort()).toEqual(['an', 'cy'])
 })
 
 test('what was written without a connection outlasts a reload and arrives once, in order', async () => {
@@ -280,7 +280,7 @@ test('what a client may not do is refused, and costs nobody anything', async () 
   const answers: { key?: number; code: number }[] = []
   socket.on('message', (data) => answers.push(...(JSON.parse(String(data)).done ?? [])))
   await new Promise((resolve) => socket.once('open', resolve))
-  socket.send(JSON.stringify({ t: 'hello', token: 'an', platform: 2, clientId: 'x', since: 0 }))
+  socket.send(JSON.stringify({ t: 'hello', token: 'an', platform: 2, clientId: 'x', seen: 0 }))
   let key = 2 ** 52
   const ask = (op: string, ...args: unknown[]) =>
     socket.send(JSON.stringify({ t: 'do', key: ++key, op, args }))

@@ -1,158 +1,124 @@
 import type { Database } from 'libsql'
-import {
-  type BlockRow,
-  type ChannelRow,
-  type ConversationKey,
-  ConversationType,
-  type FriendRow,
-  type GroupRow,
-  type MemberRow,
-  type RequestRow,
-  type Rows,
-  type SettingRow,
-  type UserRow,
+import type {
+  BlockRow,
+  ChannelRow,
+  FriendRow,
+  GroupRow,
+  MemberRow,
+  RequestRow,
+  SettingRow,
+  UserRow,
 } from '../../src/native/im/protocol'
 import { FILE_HELPER } from '../accounts/users'
-import { all, allIds } from '../base/sql'
+import { allIds, first } from '../base/sql'
+
+const flag = (value: string) => `json(iif(${value}, 'true', 'false'))`
 
 /**
- * All that a user may know beside conversations and messages. The people, groups and channels of the user's
- * conversations are known too, and `senders`, who wrote the messages that come along.
+ * How the database writes each kind of row as JSON, for the user `?1` who sees it: first starts ask for tens of
+ * thousands of them.
  */
-export function peopleRows(
+const forms = {
+  /** Only one's own row tells how to reach somebody outside the app. */
+  users: `'uid', id, 'name', veyraId, 'displayName', displayName, 'gender', gender, 'portrait', portrait,
+    'mobile', iif(id = ?1, coalesce(phone, ''), ''), 'email', iif(id = ?1, email, ''),
+    'address', iif(id = ?1, address, ''), 'social', social, 'extra', extra, 'type', type, 'deleted', deleted,
+    'updateDt', updateDt`,
+  friends: `'uid', friendId, 'alias', alias, 'gone', ${flag('gone')}`,
+  /** 0: sent by oneself */
+  requests: `'direction', fromId <> ?1, 'target', iif(fromId = ?1, toId, fromId), 'reason', reason, 'extra', extra,
+    'status', status, 'readStatus', readStatus, 'timestamp', timestamp`,
+  blocks: `'uid', blockedId, 'blocked', ${flag('blocked')}`,
+  settings: `'scope', scope, 'key', key, 'value', value`,
+  /** What a group tells its members in its extra text stays with them. */
+  groups: `'target', target, 'name', name, 'portrait', portrait, 'owner', owner, 'type', type,
+    'memberCount', memberCount, 'remark', remark, 'updateDt', updateDt, 'deleted', deleted, 'memberDt', memberDt,
+    'mute', mute, 'joinType', joinType, 'privateChat', privateChat, 'superGroup', superGroup,
+    'searchable', searchable, 'historyMessage', historyMessage, 'maxMemberCount', maxMemberCount,
+    'extra', iif(target IN (SELECT groupId FROM member WHERE memberId = ?1), extra, '')`,
+  members: `'groupId', groupId, 'memberId', memberId, 'alias', alias, 'extra', extra, 'type', type,
+    'updateDt', updateDt, 'createDt', createDt`,
+  channels: `'channelId', channelId, 'name', name, 'portrait', portrait, 'desc', "desc", 'owner', owner,
+    'status', status, 'extra', extra, 'updateDt', updateDt, 'menus', json(menus), 'listened', ${flag('listened')}`,
+}
+
+export type PeopleKind = keyof typeof forms
+
+/** Rows as JSON texts with commas between them. `from` names a table and says which of its rows. */
+export function rowTexts(
   db: Database,
-  me: string,
-  conversations: ConversationKey[],
-  senders: Iterable<string>,
-): Omit<Rows, 'conversations' | 'messages'> {
-  const targets = (type: number) => conversations.filter((it) => it.type === type).map((it) => it.target)
-  const friends = friendRows(db, me)
-  const requests = requestRows(db, me)
-  const blocks = blockRows(db, me)
-  const members = all<MemberRow>(
-    db,
-    `SELECT ${memberFields} FROM member WHERE groupId IN (SELECT groupId FROM member WHERE memberId = ?)
-     ORDER BY place`,
-    me,
-  )
-  const listened = allIds(db, 'SELECT channelId AS id FROM listener WHERE userId = ? AND listened = 1', me)
-  const met = new Set([me, ...targets(ConversationType.Single), ...senders])
-  for (const { uid } of [...friends, ...blocks]) met.add(uid)
-  for (const { target } of requests) met.add(target)
-  for (const { memberId } of members) met.add(memberId)
-  return {
-    users: userRows(db, me, met),
-    friends,
-    requests,
-    blocks,
-    settings: settingRows(db, me),
-    groups: groupRows(db, me, [...members.map((row) => row.groupId), ...targets(ConversationType.Group)]),
-    members,
-    channels: channelRows(db, me, [...listened, ...targets(ConversationType.Channel)]),
-  }
+  kind: PeopleKind,
+  from: string,
+  viewer: string,
+  ...values: (string | number)[]
+) {
+  const sql = `SELECT group_concat(json_object(${forms[kind]}, 'v', v)) AS texts FROM ${from}`
+  return first<{ texts: string | null }>(db, sql, viewer, ...values)!.texts ?? ''
+}
+
+function rows<T>(...given: Parameters<typeof rowTexts>): T[] {
+  return JSON.parse(`[${rowTexts(...given)}]`)
 }
 
 // Each of the following gives the rows as the viewer may see them. With `since` only those changed since then.
 
-/** Only one's own row tells how to reach somebody outside the app; without a viewer none does. */
-export function userRows(db: Database, viewer: string, ids: Iterable<string>): UserRow[] {
-  return all<UserRow>(
-    db,
-    `SELECT id AS uid, veyraId AS name, displayName, gender, portrait,
-       iif(id = ?, coalesce(phone, ''), '') AS mobile, iif(id = ?, email, '') AS email,
-       iif(id = ?, address, '') AS address, social, extra, type, deleted, updateDt, v
-     FROM user WHERE id IN (SELECT value FROM json_each(?))`,
-    viewer,
-    viewer,
-    viewer,
-    list(ids),
-  )
+/** Without a viewer no row tells how to reach somebody outside the app. */
+export function userRows(db: Database, viewer: string, ids: Iterable<string>) {
+  return rows<UserRow>(db, 'users', 'user WHERE id IN (SELECT value FROM json_each(?2))', viewer, list(ids))
 }
 
-/** The file helper is everybody's friend. */
-export function friendRows(db: Database, me: string, since = 0): FriendRow[] {
-  const rows = all<Stored<FriendRow, 'gone'>>(
-    db,
-    'SELECT friendId AS uid, alias, gone, v FROM friend WHERE userId = ? AND v >= ?',
-    me,
-    since,
-  ).map((row) => ({ ...row, gone: !!row.gone }))
-  return since ? rows : [{ uid: FILE_HELPER, alias: '', gone: false, v: 0 }, ...rows]
+export function friendRows(db: Database, me: string, since: number) {
+  return rows<FriendRow>(db, 'friends', 'friend WHERE userId = ?1 AND v >= ?2', me, since)
 }
 
-export function requestRows(db: Database, me: string, since = 0): RequestRow[] {
-  const fields = 'reason, extra, status, readStatus, timestamp, v'
-  return all<RequestRow>(
-    db,
-    `SELECT 0 AS direction, toId AS target, ${fields} FROM request WHERE fromId = ? AND v >= ?
-     UNION ALL SELECT 1, fromId, ${fields} FROM request WHERE toId = ? AND v >= ?`,
-    me,
-    since,
-    me,
-    since,
-  )
+export function requestRows(db: Database, me: string, since: number) {
+  return rows<RequestRow>(db, 'requests', 'request WHERE (fromId = ?1 OR toId = ?1) AND v >= ?2', me, since)
 }
 
-export function blockRows(db: Database, me: string, since = 0): BlockRow[] {
-  return all<Stored<BlockRow, 'blocked'>>(
-    db,
-    'SELECT blockedId AS uid, blocked, v FROM block WHERE userId = ? AND v >= ?',
-    me,
-    since,
-  ).map((row) => ({ ...row, blocked: !!row.blocked }))
+export function blockRows(db: Database, me: string, since: number) {
+  return rows<BlockRow>(db, 'blocks', 'block WHERE userId = ?1 AND v >= ?2', me, since)
 }
 
-export function settingRows(db: Database, me: string, since = 0): SettingRow[] {
-  return all<SettingRow>(
-    db,
-    'SELECT scope, key, value, v FROM setting WHERE userId = ? AND v >= ?',
-    me,
-    since,
-  )
+export function settingRows(db: Database, me: string, since: number) {
+  return rows<SettingRow>(db, 'settings', 'setting WHERE userId = ?1 AND v >= ?2', me, since)
 }
 
-/** What a group tells its members in its extra text stays with them. */
-export function groupRows(db: Database, viewer: string, ids: Iterable<string>): GroupRow[] {
-  return all<GroupRow>(
+export function groupRows(db: Database, viewer: string, ids: Iterable<string>) {
+  return rows<GroupRow>(
     db,
-    `SELECT target, name, portrait, owner, type, memberCount, remark, updateDt, deleted, memberDt, mute, joinType,
-       privateChat, superGroup, searchable, historyMessage, maxMemberCount, v,
-       iif(target IN (SELECT groupId FROM member WHERE memberId = ?), extra, '') AS extra
-     FROM grp WHERE target IN (SELECT value FROM json_each(?))`,
+    'groups',
+    'grp WHERE target IN (SELECT value FROM json_each(?2))',
     viewer,
     list(ids),
   )
 }
 
-const memberFields = 'groupId, memberId, alias, extra, type, updateDt, createDt, v'
-
-export function memberRows(db: Database, groupId: string, since = 0): MemberRow[] {
-  return all<MemberRow>(
-    db,
-    `SELECT ${memberFields} FROM member WHERE groupId = ? AND v >= ? ORDER BY place`,
-    groupId,
-    since,
-  )
+export function memberRows(db: Database, groupId: string, since = 0) {
+  const from = '(SELECT * FROM member WHERE groupId = ?1 AND v >= ?2 ORDER BY place)'
+  return rows<MemberRow>(db, 'members', from, groupId, since)
 }
 
-export function channelRows(db: Database, me: string, ids: Iterable<string>): ChannelRow[] {
-  return all<Stored<ChannelRow, 'listened' | 'menus'>>(
-    db,
-    `SELECT channel.channelId, name, portrait, "desc", owner, status, extra, updateDt, menus,
-       coalesce(listened, 0) AS listened, max(channel.v, coalesce(listener.v, 0)) AS v
-     FROM channel LEFT JOIN listener ON listener.channelId = channel.channelId AND userId = ?
-     WHERE channel.channelId IN (SELECT value FROM json_each(?))`,
-    me,
-    list(ids),
-  ).map((row) => ({ ...row, listened: !!row.listened, menus: JSON.parse(String(row.menus)) }))
-}
+/** Channels, and whether the user `?1` listens to them. */
+export const channelsHeard = `(SELECT channel.channelId, name, portrait, "desc", owner, status, extra, updateDt, menus,
+    coalesce(listened, 0) AS listened, max(channel.v, coalesce(listener.v, 0)) AS v
+  FROM channel LEFT JOIN listener ON listener.channelId = channel.channelId AND userId = ?1)`
 
-/** A row as the database holds it, which knows only numbers and texts. */
-type Stored<T, K extends keyof T> = Omit<T, K> & Record<K, number | string>
+export function channelRows(db: Database, me: string, ids: Iterable<string>) {
+  const from = `${channelsHeard} WHERE channelId IN (SELECT value FROM json_each(?2))`
+  return rows<ChannelRow>(db, 'channels', from, me, list(ids))
+}
 
 function list(ids: Iterable<string>) {
   return JSON.stringify([...ids])
 }
+
+/** The file helper is everybody's friend. */
+export const helperRow = JSON.stringify({
+  uid: FILE_HELPER,
+  alias: '',
+  gone: false,
+  v: 0,
+} satisfies FriendRow)
 
 /** Who knows a user and hears of a change of name or portrait. */
 export function whoKnows(db: Database, userId: string) {

@@ -2,7 +2,7 @@ import type { Step } from '../base/tables'
 
 /**
  * Who knows whom, and under which settings. `v` is the change number of a row's last change. A friendship or
- * block that ended stays as a row, so that its end has a number too; a membership is deleted.
+ * block that ended stays as a row, so that its end has a number too; a membership becomes a row of `leaver`.
  */
 export const peopleTables: Step[] = [
   `
@@ -116,4 +116,16 @@ export const peopleTables: Step[] = [
       userId TEXT NOT NULL,
       expires INTEGER NOT NULL
     );`,
+  // Who comes back is told of what has changed: found by its number, and with those who have left groups.
+  `
+    CREATE INDEX changedFriend ON friend (userId, v);
+    CREATE INDEX changedGroup ON grp (v);
+    CREATE INDEX changedMember ON member (v);
+    CREATE TABLE leaver (
+      groupId TEXT NOT NULL,
+      memberId TEXT NOT NULL,
+      v INTEGER NOT NULL,
+      PRIMARY KEY (groupId, memberId)
+    );
+    CREATE INDEX changedLeaver ON leaver (v);`,
 ]

@@ -47,6 +47,17 @@ export function friendIds(db: Database, userId: string) {
   return allIds(db, 'SELECT friendId AS id FROM friend WHERE userId = ? AND gone = 0', userId)
 }
 
+/** Who of these people is a friend. */
+export function friendsAmong(db: Database, userId: string, people: Iterable<string>) {
+  return allIds(
+    db,
+    `SELECT friendId AS id FROM friend
+     WHERE userId = ? AND friendId IN (SELECT value FROM json_each(?)) AND gone = 0`,
+    userId,
+    JSON.stringify([...people]),
+  )
+}
+
 /** Who receives what a channel sends. */
 export function listenerIds(db: Database, channelId: string) {
   return allIds(db, 'SELECT userId AS id FROM listener WHERE channelId = ? AND listened = 1', channelId)

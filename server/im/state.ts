@@ -1,8 +1,13 @@
 import type { Database } from 'libsql'
 import { type ConversationKey, NEWEST_MESSAGES } from '../../src/native/im/protocol'
-import { changedMessages, newestMessages } from './history'
-import { peopleRows } from './peopleRows'
-import { all } from '../base/sql'
+import { all, first } from '../base/sql'
+import { changedMessages, type FoundMessages, lastMessages, newestMessages } from './history'
+import { peopleState } from './peopleState'
+
+/** So many conversations come with their newest messages, the others with what their rows show. */
+const WITH_MESSAGES = 50
+/** So many bytes of messages come along for each of them. */
+const ROOM = 64 * 1024
 
 /** A conversation as JSON text. */
 export const conversationRow = `json_object('v', v, 'conversation',
@@ -11,28 +16,53 @@ export const conversationRow = `json_object('v', v, 'conversation',
   json_object('unread', unread, 'unreadMention', mentions, 'unreadMentionAll', mentionsOfAll),
   'readUid', readUid, 'clearedUid', clearedUid, 'gone', json(iif(gone, 'true', 'false')))`
 
-/** What a phone is told when it connects; it was here last when `since` was the newest change. */
-export function stateFrame(db: Database, me: string, since: number, newest: number) {
-  const conversations = all<ConversationKey & { id: number; gone: number; row: string }>(
+/**
+ * What a phone is told when it connects: all that has changed since the number `seen`, or everything. It costs what it
+ * tells, not what there is.
+ */
+export function stateFrame(db: Database, me: string, seen: number | undefined, newest: number) {
+  const after = seen ?? -1
+  const messages = messagesAfter(db, me, after)
+  const conversations = first<{ texts: string | null }>(
     db,
-    `SELECT id, type, target, line, gone, ${conversationRow} AS row FROM conversation WHERE userId = ?`,
+    `SELECT group_concat(${conversationRow}) AS texts FROM conversation WHERE userId = ? AND v > ?`,
     me,
+    after,
+  )!.texts
+  const head = { t: 'state', now: Date.now(), newest, all: seen === undefined, joined: messages.joined }
+  const changed = seen === undefined ? [] : changedMessages(db, me, seen)
+  return `${JSON.stringify(head).slice(0, -1)},"conversations":[${conversations ?? ''}],"messages":[${messages.texts}],
+"changed":[${changed}],${peopleState(db, me, seen, messages.senders)}}`
+}
+
+function messagesAfter(db: Database, me: string, after: number) {
+  const recent = all<ConversationKey & { id: number }>(
+    db,
+    `SELECT id, type, target, line FROM conversation WHERE userId = ? AND v > ? AND gone = 0
+     ORDER BY timestamp DESC LIMIT ${WITH_MESSAGES}`,
+    me,
+    after,
   )
-  const messages: string[] = []
+  const texts: string[] = []
   const senders = new Set<string>()
-  for (const { id, gone } of conversations) {
-    // One that was put away may come back onto the list without a new message.
-    const found = newestMessages(db, id, gone ? 1 : NEWEST_MESSAGES)
-    if (found.rows) messages.push(found.rows)
+  const joined: ConversationKey[] = []
+  const add = (found: FoundMessages) => {
+    if (found.texts) texts.push(found.texts)
     for (const sender of JSON.parse(found.senders)) senders.add(sender)
   }
-  const changed = since ? changedMessages(db, me, since) : []
-  const rows = conversations.map(({ row }) => row)
-  const rest = JSON.stringify({
-    t: 'state',
-    now: Date.now(),
-    newest,
-    ...peopleRows(db, me, conversations, senders),
+  const done = recent.filter(({ id, ...key }) => {
+    const found = newestMessages(db, id, after, NEWEST_MESSAGES, ROOM)
+    add(found)
+    if (!found.rest) joined.push(key)
+    return !found.isEmpty
   })
-  return `${rest.slice(0, -1)},"conversations":[${rows}],"messages":[${messages}],"changed":[${changed}]}`
+  add(
+    lastMessages(
+      db,
+      me,
+      after,
+      done.map(({ id }) => id),
+    ),
+  )
+  return { texts, senders, joined }
 }

@@ -20,6 +20,7 @@ export function testServer(...people: string[]) {
     db,
     im,
     /** what somebody's phone gets when it connects */
-    state: (userId: string): Rows & { messages: MessageRow[] } => JSON.parse(stateFrame(db, userId, 0, 0)),
+    state: (userId: string): Rows & { messages: MessageRow[] } =>
+      JSON.parse(stateFrame(db, userId, undefined, 0)),
   }
 }

@@ -52,6 +52,11 @@ export class Windows {
     return this.byUser.has(userId)
   }
 
+  /** Everybody who has been here since the server started. */
+  everSeen() {
+    return new Set([...this.byUser.keys(), ...this.lastSeen.keys()])
+  }
+
   toldUpTo(userId: string) {
     return this.told.get(userId) ?? 0
   }
@@ -76,11 +81,13 @@ export class Windows {
 
   /** Lets the phones know that the line holds, and ends the connections of those that are no longer there. */
   ping() {
+    this.send()
+    const ping = JSON.stringify({ t: 'ping', newest: this.complete() })
     for (const window of this.all()) {
       if (!window.answers) window.socket.terminate()
       window.answers = false
       window.socket.ping()
-      window.socket.send('{"t":"ping"}')
+      window.socket.send(ping)
     }
   }
 
@@ -100,6 +107,7 @@ export class Windows {
   }
 
   private send() {
+    clearImmediate(this.timer)
     this.timer = undefined
     const newest = this.complete()
     const head = `{"t":"news","now":${Date.now()},"newest":${newest}`

@@ -23,7 +23,7 @@ const AT_ONCE = 50
 const FEW = 200
 const MANY = 10_000
 const MESSAGES_EACH = 10
-const TIMES = 5
+const TIMES = 9
 
 const text = (n: number) => ({
   type: 1,

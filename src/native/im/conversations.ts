@@ -95,8 +95,10 @@ export function conversations(core: Core, views: Views) {
     clearAllUnreadStatus: () => views.conversations().forEach(markRead),
     /** From the given message on, or from the last one received. */
     setLastReceivedMessageUnRead(conversation: ConversationKey, uid: string) {
-      const received = copy.messages.of(conversationId(conversation)).findLast((row) => views.counts(row))
-      const first = Number(uid) || received?.uid
+      const id = conversationId(conversation)
+      const received = copy.messages.of(id).findLast((row) => views.counts(row))
+      // 0: the server knows which one it is.
+      const first = Number(uid) || received?.uid || (copy.messages.isWhole(id) ? undefined : 0)
       if (first) core.write('unreadConversation', keyOf(conversation), first)
       return first !== undefined
     },

@@ -64,12 +64,13 @@ export class Copy {
     return taken
   }
 
-  /** Takes over all that there is, and answers the differences. */
-  replace(state: State): Partial<Taken> {
-    const members = [...state.members, ...this.leftMembers(state)]
+  /** Takes over a state, and answers the differences. */
+  goOn(state: State): Partial<Taken> {
+    const members = state.all ? [...state.members, ...this.leftMembers(state)] : state.members
+    // Who read meanwhile is asked for anew.
     this.reads.clear()
-    const taken = this.take({ ...state, members, messages: [] }, true)
-    return { ...taken, messages: this.messages.startOver(state) }
+    const taken = this.take({ ...state, members, messages: [] }, state.all)
+    return { ...taken, messages: this.messages.goOn(state) }
   }
 
   /** Those who are no longer told of have left, or their group is no longer the user's. */

@@ -187,14 +187,15 @@ export class Core implements Im {
   }
 
   private introduce() {
-    const { token, clientId, newest = 0 } = this
-    this.line.send({ t: 'hello', token, platform: this.transport.platform, clientId, since: newest })
+    const { token, clientId, newest: seen = 0 } = this
+    this.line.send({ t: 'hello', token, platform: this.transport.platform, clientId, seen })
     if (this.newest === undefined) this.setStatus(Status.Receiving)
   }
 
   private hear(frame: ServerFrame) {
     if (frame.t === 'state') this.takeState(frame)
     if (frame.t === 'news') this.takeNews(frame)
+    if (frame.t === 'ping') this.newest = frame.newest
     if (frame.t === 'end') {
       this.line.stop()
       this.giveUp()
@@ -206,7 +207,7 @@ export class Core implements Im {
     // A server that was set back to an older copy of its data begins anew.
     const known = this.newest !== undefined && this.newest <= state.newest
     if (!known) this.copy.clear()
-    const news = this.copy.replace(state)
+    const news = this.copy.goOn(state)
     this.newest = state.newest
     this.delta = state.now - Date.now()
     this.setStatus(Status.Connected)

@@ -3,7 +3,6 @@ import {
   type ConversationKey,
   type DeletedRow,
   type MessageRow,
-  NEWEST_MESSAGES,
   type State,
 } from './protocol'
 
@@ -36,6 +35,9 @@ export class HeldMessages {
   private others = new Map<number, MessageRow>()
   /** conversations of which all messages are here */
   private whole = new Set<string>()
+  /** last messages of which only the beginning is here, by conversation */
+  private cut = new Map<string, MessageRow>()
+  private emptied = new Map<string, ConversationKey>()
   private lastUid = 0
   /** the newest change that the last state told of */
   private told = 0
@@ -47,6 +49,11 @@ export class HeldMessages {
   /** The newest messages of a conversation, oldest first. */
   of(conversation: string): readonly MessageRow[] {
     return this.newest.get(conversation) ?? []
+  }
+
+  /** What a list shows of a conversation. It may be cut. */
+  last(conversation: string): MessageRow | undefined {
+    return this.of(conversation).at(-1) ?? this.cut.get(conversation)
   }
 
   isWhole(conversation: string) {
@@ -70,33 +77,62 @@ export class HeldMessages {
     return arrivals
   }
 
-  /** Goes on from the newest messages of each conversation, and answers what was new in the state. */
-  startOver({ newest, conversations, messages, changed }: State): Arrivals {
-    this.told = newest
+  /** Goes on from a state, and answers what was new in it. */
+  goOn({ all, newest, messages, joined, changed }: State): Arrivals {
     const arrivals = noArrivals()
     const last = this.lastUid
-    for (const row of messages) note(arrivals, this.newsIn(row, last), row)
-    const before = [...this.newest.values()].flat()
-    this.newest.clear()
-    this.whole.clear()
-    this.byId.clear()
-    for (const { conversation } of conversations) this.newest.set(conversationId(conversation), [])
-    for (const row of messages as MessageRow[]) {
-      this.newest.get(conversationId(row.conversation))?.push(row)
-      this.index(row)
-    }
-    for (const { conversation, gone } of conversations) {
-      const id = conversationId(conversation)
-      if (!gone && this.of(id).length < NEWEST_MESSAGES) this.whole.add(id)
-    }
-    for (const row of before) this.remember(row)
+    const kinds = messages.map((row) => this.newsIn(row, last))
+    if (all) this.forgetAll()
+    const joining = new Set(joined.map(conversationId))
+    const begun = new Set(joining)
+    messages.forEach((row, i) => {
+      const id = conversationId(row.conversation)
+      if (!begun.has(id)) this.leaveBehind(id)
+      begun.add(id)
+      if (row.cut) return this.cut.set(id, row)
+      this.put(row)
+      note(arrivals, kinds[i], row)
+    })
+    if (all) this.whole = joining
+    this.told = newest
     for (const row of changed) {
-      if (this.byId.has(row.uid)) continue
-      note(arrivals, this.newsIn(row, last), row)
+      const kind = this.newsIn(row, last)
       if (row.gone) this.remove(row.uid)
-      else this.remember(row)
+      else if (kind) this.replace(row)
+      note(arrivals, kind, row)
     }
     return arrivals
+  }
+
+  /** Adds what the server has before the message `edge`, which was the first one held; 0: before the end. */
+  goBack(conversation: ConversationKey, edge: number, rows: MessageRow[], whole: boolean) {
+    const id = conversationId(conversation)
+    const held = this.of(id)
+    if ((held[0]?.uid ?? 0) !== edge || held.length + rows.length > HELD) {
+      for (const row of rows) this.remember(row)
+      return
+    }
+    this.newest.set(id, [...rows, ...held])
+    for (const row of rows) this.index(row)
+    if (whole) this.whole.add(id)
+    this.cut.delete(id)
+  }
+
+  /** Conversations whose last messages were deleted, while older ones are on the server; each is told once. */
+  takeEmptied(): ConversationKey[] {
+    const emptied = [...this.emptied.values()]
+    this.emptied.clear()
+    return emptied
+  }
+
+  /** There is a hole behind these messages now. They can still be asked for one by one. */
+  private leaveBehind(id: string) {
+    const rows = this.newest.get(id) ?? []
+    this.newest.delete(id)
+    this.whole.delete(id)
+    this.cut.delete(id)
+    for (const row of rows) this.forget(row)
+    for (const row of rows) this.remember(row)
   }
 
   /**
@@ -144,21 +180,32 @@ export class HeldMessages {
   }
 
   remove(uid: number) {
-    const row = this.get(uid)
+    const row = this.get(uid) ?? [...this.cut.values()].find((cut) => cut.uid === uid)
     if (!row) return
-    const rows = this.newest.get(conversationId(row.conversation))
+    const id = conversationId(row.conversation)
+    const rows = this.newest.get(id)
     const place = rows?.indexOf(row) ?? -1
     if (place >= 0) rows!.splice(place, 1)
     this.forget(row)
+    if (this.cut.get(id) === row) this.cut.delete(id)
+    if (!this.last(id) && !this.whole.has(id)) this.emptied.set(id, row.conversation)
   }
 
   clear() {
-    for (const part of [this.newest, this.byId, this.others, this.whole]) part.clear()
+    this.forgetAll()
     this.lastUid = 0
   }
 
+  private forgetAll() {
+    const parts = [this.newest, this.byId, this.others, this.whole, this.cut, this.emptied]
+    for (const part of parts) part.clear()
+    this.told = 0
+  }
+
   private replace(row: MessageRow) {
-    const rows = this.newest.get(conversationId(row.conversation)) ?? []
+    const id = conversationId(row.conversation)
+    const rows = this.newest.get(id) ?? []
+    if (this.cut.get(id)?.uid === row.uid) this.cut.set(id, row)
     const place = rows.indexOf(this.byId.get(row.uid)!)
     if (place < 0) return this.remember(row)
     rows[place] = row

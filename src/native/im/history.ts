@@ -1,6 +1,6 @@
 import type { Core } from './core'
 import { keyOf } from './held'
-import type { ConversationKey, MessageRow, Wanted } from './protocol'
+import { type ConversationKey, type MessageRow, NEWEST_MESSAGES, type Wanted } from './protocol'
 import { type NativeMessage, UNSAVED, type Views } from './views'
 
 /** how many messages a search shows */
@@ -13,6 +13,21 @@ export function history(core: Core, views: Views) {
   async function load(conversation: ConversationKey, wanted: Wanted) {
     return shown(await core.ask('getMessages', keyOf(conversation), wanted))
   }
+
+  /** Reads on from the first message at hand, or from the end when there is none. */
+  async function goBack(conversation: ConversationKey, edge: number, count: number) {
+    const rows: MessageRow[] = await core.ask('getMessages', keyOf(conversation), { from: edge, count })
+    copy.messages.goBack(conversation, edge, rows, rows.length < count)
+    return rows.map((row) => views.message(row))
+  }
+
+  core.on('messages', async () => {
+    const emptied = copy.messages.takeEmptied()
+    if (!emptied.length) return
+    await Promise.all(emptied.map((conversation) => goBack(conversation, 0, NEWEST_MESSAGES).catch(() => [])))
+    // Their rows show the messages before now.
+    core.raise('onSettingUpdate')
+  })
 
   function shown(rows: MessageRow[]) {
     for (const row of rows) copy.messages.remember(row)
@@ -68,7 +83,12 @@ export function history(core: Core, views: Views) {
       const { page, rest, edge } = atHand(conversation, from, before, count, having(withUser))
       if (!rest) return page
       try {
-        return [...(await load(conversation, { from: edge, after: !before, count: rest, withUser })), ...page]
+        if (!before || withUser)
+          return [
+            ...(await load(conversation, { from: edge, after: !before, count: rest, withUser })),
+            ...page,
+          ]
+        return [...(await goBack(conversation, edge, rest)), ...page]
       } catch (code) {
         if (page.length || !from) return page
         throw code

@@ -9,7 +9,7 @@ export interface Hello {
   platform: number
   clientId: string
   /** the newest change that this phone has seen since its user signed in; 0 when it knows nothing yet */
-  since: number
+  seen: number
 }
 
 /**
@@ -30,7 +30,13 @@ export interface Bye {
 
 export type ClientFrame = Hello | Do | Bye
 
-export type ServerFrame = State | News | { t: 'end'; code: EndCode } | { t: 'ping' }
+export type ServerFrame = State | News | { t: 'end'; code: EndCode } | Ping
+
+/** The line holds, and there is no change up to `newest` that the phone hasn't heard of. */
+export interface Ping {
+  t: 'ping'
+  newest: number
+}
 
 /** Why the server ends a connection for good. */
 export enum EndCode {
@@ -45,9 +51,17 @@ interface Told {
   newest: number
 }
 
-/** All that the user may know; of the messages the newest ones of each conversation. */
+/**
+ * What has changed since the phone was here, or all that its user may know. Of the messages come the newest ones of the
+ * newest conversations, and of the others the last one.
+ */
 export interface State extends Told, Rows {
   t: 'state'
+  /** everything: what isn't in it is no longer there */
+  all: boolean
+  messages: MessageRow[]
+  /** conversations of which no message is missing between those that the phone has seen and those in this state */
+  joined: ConversationKey[]
   /** older messages that were changed or deleted since the phone was here last */
   changed: (MessageRow | DeletedRow)[]
 }
@@ -212,6 +226,8 @@ export interface MessageRow extends Row {
   timestamp: number
   /** the payload as its author encoded it */
   content: Payload
+  /** There is more of it than a list shows, which is all that came. */
+  cut?: true
   gone?: undefined
 }
 
@@ -274,7 +290,7 @@ export interface Rows {
   messages: (MessageRow | DeletedRow)[]
 }
 
-/** How many messages of each listed conversation come with the state; of the others the newest one does. */
+/** How many messages of a conversation come with a state. */
 export const NEWEST_MESSAGES = 20
 
 /** The longest payload, as JSON text, that the server takes. */

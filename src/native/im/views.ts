@@ -45,7 +45,8 @@ const effects: Record<string, (row: ConversationRow, ...args: any[]) => Partial<
   setConversationDraft: (_, draft: string) => ({ draft }),
   setConversationTimestamp: (_, timestamp: number) => ({ timestamp, gone: false }),
   readConversation: (row, uid: number) => ({ readUid: Math.max(row.readUid, uid) }),
-  unreadConversation: (_, uid: number) => ({ readUid: uid - 1 }),
+  unreadConversation: (_, uid: number) =>
+    uid ? { readUid: uid - 1 } : { unreadCount: { unread: 1, unreadMention: 0, unreadMentionAll: 0 } },
   clearMessages: (row, uid: number) => ({ clearedUid: uid, readUid: Math.max(row.readUid, uid) }),
   removeConversation: (row, uid: number, clear: boolean) => ({
     gone: true,
@@ -112,8 +113,11 @@ export class Views {
 
   lastMessage({ conversation, clearedUid }: ConversationRow): NativeMessage | undefined {
     const id = conversationId(conversation)
-    if (this.core.sender.outbox.about(id).length) return this.messages(conversation).list.at(-1)
-    const row = this.core.copy.messages.of(id).at(-1)
+    const row = this.core.copy.messages.last(id)
+    if (this.core.sender.outbox.about(id).length) {
+      const { list } = this.messages(conversation)
+      if (list.length || this.core.copy.messages.of(id).length) return list.at(-1)
+    }
     return row && row.uid > clearedUid ? this.message(row) : undefined
   }
 

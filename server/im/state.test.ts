@@ -1,0 +1,122 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { NEWEST_MESSAGES, RECALL_NOTICE } from '../../src/native/im/protocol'
+import { testPhones } from './testPhones'
+import { testServer } from './testServer'
+
+type Phone = ReturnType<Awaited<ReturnType<typeof testPhones>>['phone']>
+
+const chat = (target: string) => ({ type: 0, target, line: 0 })
+const club = (target: string) => ({ type: 1, target, line: 0 })
+const text = (words: string) => ({ type: 1, searchableContent: words })
+
+let phones: Awaited<ReturnType<typeof testPhones>>
+afterEach(() => phones.close())
+
+async function opened(userId: string) {
+  const phone = phones.phone(userId)
+  for (const [type, flag] of [[1, 3], [RECALL_NOTICE, 1], [104, 1], [107, 1]]) phone.registerMessageFlag(type!, flag!) // prettier-ignore
+  await connected(phone)
+  return phone
+}
+const connected = (phone: Phone) => vi.waitFor(() => expect(phone.isConnected()).toBe(true), 3000)
+
+async function away(phone: Phone, work: () => void) {
+  phone.cut()
+  await vi.waitFor(() => expect(phone.isConnected()).toBe(false))
+  work()
+  phone.comeBack()
+  await connected(phone)
+}
+
+/** All that the app can ask of a phone, except how far back it holds messages. */
+async function knowledge(phone: Phone, people: string[], groups: string[]) {
+  const inOrder = <T>(list: T[]) => list.map((one) => JSON.stringify(one)).sort()
+  const chats = phone.getConversationInfos([0, 1, 2, 3], [0])
+  return {
+    people: people.map((id) => phone.getUserInfo(id, false, '')),
+    friends: inOrder(phone.getMyFriendList()),
+    blocked: people.filter((id) => phone.isBlackListed(id)),
+    requests: inOrder([...phone.getIncommingFriendRequest(), ...phone.getOutgoingFriendRequest()]),
+    settings: inOrder(phone.getUserSettings(1000)),
+    groups: groups.map((id) => phone.getGroupInfo(id, false)),
+    members: groups.map((id) => inOrder(phone.getGroupMembers(id))),
+    channels: inOrder(phone.getListenedChannels()),
+    chats: inOrder(chats),
+    messages: await Promise.all(
+      chats.map(async ({ conversation }) => [
+        conversation.target,
+        await phone.getMessagesV2(conversation, 0, true, 50, ''),
+      ]),
+    ).then(inOrder),
+  }
+}
+
+test('a phone that comes back after any change knows what a new one knows', async () => {
+  const people = ['me', 'an', 'bo', 'cy', 'di', 'el']
+  const { im, db } = testServer(...people)
+  phones = await testPhones(im)
+  const as = im.act
+  const groups = ['old', 'left', 'lost', 'again', 'new', 'gone']
+  const befriend = (one: string, other: string) => {
+    as(one).sendFriendRequest(other, '你好', '')
+    as(other).handleFriendRequest(one, true)
+  }
+  const say = (from: string, to: object, words: string) => Number(im.send(from, to as never, text(words)))
+  db.exec(`INSERT INTO channel (channelId, name, portrait, "desc", owner, status, extra, updateDt, v)
+    VALUES ('news', '新闻', '', '', 'an', 0, '', 0, 0)`)
+  befriend('me', 'an')
+  befriend('me', 'bo')
+  as('cy').sendFriendRequest('me', '', '')
+  for (const id of ['old', 'left', 'lost', 'again', 'gone'])
+    as('an').createGroup(id, 2, id, '', '', ['me', 'bo', 'cy'], '')
+  as('an').kickoffMembers('again', ['me'])
+  const [recalled, deleted] = [say('an', chat('me'), '说错了'), say('an', chat('me'), '不看')]
+  for (let n = 0; n < 5; n++) say('bo', chat('me'), `早 ${n}`)
+  const back = await opened('me')
+
+  const changes: (() => void)[] = [
+    () => as('an').modifyMyInfo(0, '小安'),
+    () => as('el').modifyMyInfo(0, '不认识'),
+    () => as('me').handleFriendRequest('cy', true),
+    () => as('di').sendFriendRequest('me', '我是小迪', ''),
+    () => as('me').setFriendAlias('bo', '老波'),
+    () => as('me').deleteFriend('an'),
+    () => as('me').setBlackList('an', true),
+    () => as('me').setUserSetting('1000', 'k', 'v'),
+    () => as('me').listenChannel('news', true),
+    () => as('an').createGroup('new', 2, '新群', '', '{}', ['bo', 'cy', 'di'], ''),
+    () => as('bo').addMembers('new', ['me'], ''),
+    () => as('me').quitGroup('left'),
+    () => as('an').kickoffMembers('lost', ['bo', 'me']),
+    () => as('an').kickoffMembers('again', ['bo']),
+    () => as('cy').addMembers('again', ['me', 'el'], ''),
+    () => as('an').dismissGroup('gone'),
+    () => as('an').modifyGroupInfo('old', 0, '老朋友'),
+    () => as('an').transferGroup('old', 'bo'),
+    () => as('cy').quitGroup('old'),
+    () => as('an').addMembers('old', ['cy'], ''),
+    () => as('an').recall(recalled),
+    () => as('me').deleteMessage(chat('an'), deleted),
+    () => as('me').clearMessages(chat('cy'), 9999),
+    () => as('me').setConversationTop(chat('bo'), 1),
+    () => as('me').setConversationDraft(chat('bo'), '没写完'),
+    () => as('me').readConversation(chat('bo'), 9999),
+    () => as('me').removeConversation(chat('an'), 9999, false),
+    () => void say('bo', chat('me'), '在吗'),
+    () => void say('me', chat('bo'), '在'),
+    () => void say('bo', club('old'), '长'.repeat(5000)),
+    () => { for (let n = 0; n < 2 * NEWEST_MESSAGES; n++) say('cy', club('old'), `${n}`) }, // prettier-ignore
+  ]
+  const differing = async () => {
+    const fresh = await opened('me')
+    const [known, expected] = await Promise.all(
+      [back, fresh].map((phone) => knowledge(phone, people, groups)),
+    )
+    fresh.disconnect()
+    expect(known).toEqual(expected)
+  }
+  for (const change of changes) await away(back, change)
+  await differing()
+  await away(back, () => changes.forEach((change) => { try { change() } catch {} })) // prettier-ignore
+  await differing()
+})
