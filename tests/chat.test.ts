@@ -2,28 +2,11 @@ import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { signIn } from '../server/testClient'
 import { nodePhone } from '../tools/nodePhone'
-import { top, type Town, WANG } from './browser'
+import { type Town, WANG } from './browser'
+import { chat, field, named, open, shows, write } from './chatSteps'
 import { it } from './it'
 
 const GROUP = '周末徒步小队'
-
-const field = (phone: Page) => top(phone).getByRole('textbox', { name: '消息' })
-const chat = (phone: Page) => top(phone).getByRole('log')
-const shows = (phone: Page, text: string) => chat(phone).getByText(text, { exact: true }).last().waitFor()
-
-/** A row of the list, by its title. */
-const named = (phone: Page, name: string) => top(phone).getByText(name, { exact: true })
-
-async function open(phone: Page, name: string) {
-  if (await field(phone).isVisible()) await top(phone).getByRole('button', { name: '返回' }).click()
-  await named(phone, name).first().click()
-  await field(phone).waitFor()
-}
-
-async function write(phone: Page, text: string) {
-  await field(phone).fill(text)
-  await field(phone).press('Enter')
-}
 
 async function choose(phone: Page, text: string, action: string) {
   await chat(phone).getByText(text, { exact: true }).last().click({ button: 'right' })

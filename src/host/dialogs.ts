@@ -1,5 +1,4 @@
-import { shallowReactive } from 'vue'
-import { overlays } from './overlays'
+import { type Component, shallowReactive } from 'vue'
 
 interface Question {
   title: string
@@ -18,12 +17,21 @@ interface Choice {
   answer(index: number): void
 }
 
+/** A full-screen view of the phone's own, such as its camera. */
+export interface Overlay {
+  view: Component
+  props: object
+  end(answer?: any): void
+}
+
 /** What the phone says to the user over the page. */
 export const dialogs = shallowReactive({
   toast: undefined as { text: string; icon: 'none' | 'success' | 'error' } | undefined,
   loading: '',
   questions: [] as Question[],
   choice: undefined as Choice | undefined,
+  /** bottom to top */
+  overlays: [] as Overlay[],
 })
 
 let fading: ReturnType<typeof setTimeout> | undefined
@@ -101,7 +109,7 @@ export function dismissQuestion(): boolean {
   const [question] = dialogs.questions
   if (question) question.answer(false)
   else if (dialogs.choice) dialogs.choice.answer(-1)
-  else if (overlays.length) overlays.at(-1)!.end()
+  else if (dialogs.overlays.length) dialogs.overlays.at(-1)!.end()
   else return false
   return true
 }
@@ -110,5 +118,5 @@ export function dismissQuestion(): boolean {
 export function dismissQuestions() {
   for (const question of dialogs.questions) if (!question.bySystem) question.answer(false)
   dialogs.choice?.answer(-1)
-  while (overlays.length) overlays.at(-1)!.end()
+  while (dialogs.overlays.length) dialogs.overlays.at(-1)!.end()
 }

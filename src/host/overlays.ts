@@ -1,29 +1,23 @@
-import { type Component, defineAsyncComponent, markRaw, shallowReactive } from 'vue'
+import { type Component, markRaw } from 'vue'
+import { logAt } from '@/base/log'
+import { dialogs, type Overlay, toast } from './dialogs'
 
-interface Overlay {
-  view: Component
-  props: object
-  end(answer?: any): void
-}
-
-/** The phone's own full-screen views over the page, such as its camera; bottom to top. */
-export const overlays = shallowReactive<Overlay[]>([])
-
-/** Shows a view until it emits "end" or the user goes back, and gives what came with it. */
-export function showOverlay<Answer>(
+/** Shows a view over the page until it emits "end" or the user goes back, and gives what came with it. */
+export async function showOverlay<Answer>(
   load: () => Promise<{ default: Component }>,
   props: object = {},
 ): Promise<Answer | undefined> {
+  const loaded = await load().catch((error) => logAt('warn', __AT__, '没有加载出来:', error))
+  if (!loaded) return void toast('没有加载出来，请检查网络')
   return new Promise((done) => {
     const overlay: Overlay = {
-      view: markRaw(defineAsyncComponent(load)),
+      view: markRaw(loaded.default),
       props,
       end(answer) {
-        const place = overlays.indexOf(overlay)
-        if (place >= 0) overlays.splice(place, 1)
+        dialogs.overlays = dialogs.overlays.filter((other) => other !== overlay)
         done(answer)
       },
     }
-    overlays.push(overlay)
+    dialogs.overlays = [...dialogs.overlays, overlay]
   })
 }
