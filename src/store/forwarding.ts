@@ -1,3 +1,4 @@
+import { isolated } from '@/base/isolated'
 import {
   ArticlesMessageContent,
   CallStartMessageContent,
@@ -79,7 +80,7 @@ export function chatRecordOf(messages: Message[]) {
 function recordTitle({ conversation: { type, target } }: Message) {
   if (type !== ConversationType.Single) return '群的聊天记录'
   const people = getUserInfos([...new Set([cvk.getUserId(), target])])
-  return `${people.map(({ _displayName }) => _displayName).join('和')}的聊天记录`
+  return `${people.map(({ _displayName }) => isolated(_displayName)).join('和')}的聊天记录`
 }
 
 /**

@@ -1,4 +1,5 @@
 import { Config } from '@/base/config'
+import { isolated } from '@/base/isolated'
 import { logAt } from '@/base/log'
 import { fromBase64, toBase64 } from '../base64'
 import { lookUps } from '../lookUps'
@@ -78,8 +79,8 @@ Object.assign(lookUps, {
   myId: cvk.getUserId,
   user: cvk.getUserInfo,
   group: cvk.getGroupInfo,
-  userName: cvk.getUserDisplayName,
-  memberName: cvk.getGroupMemberDisplayName,
-  userNames: (ids, groupId) => ids.map((id) => cvk.getUserInfo(id, false, groupId).displayName),
+  userName: (id) => isolated(cvk.getUserDisplayName(id)),
+  memberName: (groupId, id) => isolated(cvk.getGroupMemberDisplayName(groupId, id)),
+  userNames: (ids, groupId) => ids.map((id) => isolated(cvk.getUserInfo(id, false, groupId).displayName)),
   secretChatState: () => undefined,
 } satisfies typeof lookUps)

@@ -1,3 +1,4 @@
+import { isolated } from '@/base/isolated'
 import { contentOf, type Fields, key, type Values } from './fields'
 import { MessageContentType } from './contentTypes'
 import { decimal, list, text } from './kinds'
@@ -50,7 +51,7 @@ export class CreateGroupNotification extends notice(
   MessageContentType.CreateGroup_Notification,
   { groupName: key('n', text), creator: operator },
   ['creator', 'groupName'],
-  (it) => `${it.fromSelf ? '您' : lookUps.userName(it.creator)}创建了群组 ${it.groupName}`,
+  (it) => `${it.fromSelf ? '您' : lookUps.userName(it.creator)}创建了群组 ${isolated(it.groupName)}`,
 ) {}
 
 export class AddGroupMemberNotification extends notice(
@@ -109,7 +110,7 @@ export class ChangeGroupNameNotification extends notice(
   MessageContentType.ChangeGroupName_Notification,
   { name: key('n', text), operator },
   ['operator', 'name'],
-  (it) => `${actor(it, it.operator)}修改群名称为：${it.name}`,
+  (it) => `${actor(it, it.operator)}修改群名称为：${isolated(it.name)}`,
 ) {}
 
 /** Nobody is told in words. */
@@ -124,7 +125,7 @@ export class ModifyGroupAliasNotification extends notice(
   MessageContentType.ModifyGroupAlias_Notification,
   { alias: key('n', text), operator, memberId },
   ['operator', 'alias'],
-  (it) => `${editor(it)}修改${whose(it)}群昵称为${it.alias}`,
+  (it) => `${editor(it)}修改${whose(it)}群昵称为${isolated(it.alias)}`,
 ) {}
 
 export class ModifyGroupExtraNotification extends notice(

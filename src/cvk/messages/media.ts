@@ -1,3 +1,4 @@
+import { isolated } from '@/base/isolated'
 import type { ReceivedPayload } from '../model/MessagePayload'
 import { contentKey, key, maybeContentKey, whole, withFields } from './fields'
 import { MessageContentType } from './contentTypes'
@@ -96,7 +97,7 @@ export class FileMessageContent extends withFields(MediaMessageContent, {
   }
 
   override digest() {
-    return `[文件]${this.name}`
+    return `[文件]${isolated(this.name)}`
   }
 
   override decode(payload: ReceivedPayload) {

@@ -1,3 +1,4 @@
+import { isolated } from '@/base/isolated'
 import { $t } from '@/base/texts'
 import { ConversationType, NotificationMessageContent } from '@/cvk'
 import { ConversationDraftHelper, type ListedConversation, readMarks } from '@/store'
@@ -49,7 +50,7 @@ function lastMessageContent({ conversation, lastMessage }: ListedConversation) {
     conversation.type === ConversationType.Group &&
     direction === 1 &&
     !(messageContent instanceof NotificationMessageContent)
-  return named ? `${_from._displayName}: ${digest}` : digest
+  return named ? `${isolated(_from._displayName)}: ${digest}` : digest
 }
 
 export const badgeText = (unread: number) => (unread > 99 ? '99' : unread ? String(unread) : '')

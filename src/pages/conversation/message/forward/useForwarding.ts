@@ -1,3 +1,4 @@
+import { isolated } from '@/base/isolated'
 import { ref } from 'vue'
 import { ConnectionStatus, type Conversation, type Message } from '@/cvk'
 import { goBack, toast } from '@/host'
@@ -42,8 +43,8 @@ function waiting() {
 }
 
 function outcome(refused: Conversation[]) {
-  const names = refused.map(
-    (conversation) => store.getConversationInfo(conversation).conversation._target._displayName,
+  const names = refused.map((conversation) =>
+    isolated(store.getConversationInfo(conversation).conversation._target._displayName),
   )
   return names.length ? `没能发给${names.join('、')}` : '已发送'
 }
