@@ -27,6 +27,7 @@ import { repeats } from './repeats'
 import { reviews } from './reviews'
 import { createReceiptLine, receipts } from './receipts'
 import { type SceneName, seed } from './seed'
+import { followScene } from './seed/anew'
 import { serveFeatures } from './serveFeatures'
 import { serveSockets } from './base/sockets'
 import { updateTables } from './base/tables'
@@ -82,9 +83,11 @@ export async function startServer(options: StartOptions): Promise<{ url: string;
   // Asked first: when the port is taken, the data stays as it is, also with `fresh`.
   await checkPort(port)
   const dataDir = join(options.dataDir, scene)
-  const { db, close: closeDatabase } = openDatabase(dataDir, fresh)
+  const tables = [...accountTables, ...imTables, repeats, likes, ...features]
+  const scenery = dev ? followScene(dataDir, tables) : undefined
+  const { db, close: closeDatabase } = openDatabase(dataDir, fresh || scenery?.changed)
   try {
-    updateTables(db, [...accountTables, ...imTables, repeats, likes, ...features])
+    updateTables(db, tables)
   } catch (error) {
     closeDatabase()
     throw error
@@ -116,7 +119,7 @@ export async function startServer(options: StartOptions): Promise<{ url: string;
   keepOthersOut(app)
   try {
     await serveFeatures(app, ctx, features)
-    seed(ctx, scene)
+    if (seed(ctx, scene)) scenery?.filled(db)
     await webApp(app, dev, options.appDir)
     await app.listen({ port, host: HOST })
   } catch (error) {

@@ -10,7 +10,7 @@ function settings() {
     return parseArgs({
       options: {
         port: { type: 'string', default: env('PORT') ?? '4100' },
-        data: { type: 'string', default: env('DATA') ?? 'data' },
+        data: { type: 'string', default: env('DATA') },
         scene: { type: 'string', default: env('SCENE') ?? 'friends' },
         fresh: { type: 'boolean', default: env('FRESH') === '1' },
         dev: { type: 'boolean', default: env('DEV') === '1' },
@@ -22,7 +22,9 @@ function settings() {
 }
 
 try {
-  const { port, data: dataDir, scene, fresh, dev } = settings()
+  const { port, scene, fresh, dev, data } = settings()
+  // What a changed scene fills anew in development is nobody's own.
+  const dataDir = data ?? (dev ? 'data/dev' : 'data')
   if (!/^\d{1,5}$/.test(port) || Number(port) > 65535) {
     throw new CannotStart(`端口“${port}”无效，请给出 0 到 65535 之间的整数。`)
   }

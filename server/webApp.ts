@@ -1,10 +1,11 @@
 import { readFile } from 'node:fs/promises'
-import { relative, sep } from 'node:path'
+import { join, relative, sep } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import staticFiles from '@fastify/static'
 import type { FastifyInstance } from 'fastify'
 
-const dist = fileURLToPath(new URL('../dist', import.meta.url))
+const sources = fileURLToPath(new URL('..', import.meta.url))
+const dist = join(sources, 'dist')
 
 const keptFor: Record<string, string> = {
   // The names of built files change with their content.
@@ -16,7 +17,8 @@ const keptFor: Record<string, string> = {
 /** The app itself: as built, or in development straight from its sources. */
 export async function webApp(app: FastifyInstance, dev: boolean, root = dist) {
   app.register(staticFiles, {
-    root,
+    // Nothing may have been built yet.
+    root: dev ? sources : root,
     serve: !dev,
     preCompressed: true,
     cacheControl: false,

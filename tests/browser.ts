@@ -37,6 +37,8 @@ interface TownOptions {
   scene?: SceneName
   /** where the built app lies */
   appDir?: string
+  /** serves the app from its sources */
+  dev?: boolean
   /** of the phones */
   size?: { width: number; height: number }
   zoom?: number
@@ -49,10 +51,10 @@ export type Town = Awaited<ReturnType<typeof openTown>>
 export const openBrowser = () => chromium.launch(findChromium())
 
 /** A server with data of its own, and a browser whose windows are phones. */
-export async function openTown({ scene, appDir, size, zoom, browser: shared }: TownOptions = {}) {
+export async function openTown({ scene, appDir, dev, size, zoom, browser: shared }: TownOptions = {}) {
   const dataDir = mkdtempSync(join(tmpdir(), 'tessaly-'))
   const [server, browser] = await Promise.all([
-    startServer({ port: 0, dataDir, scene, appDir }),
+    startServer({ port: 0, dataDir, scene, appDir, dev }),
     shared ?? openBrowser(),
   ])
   // Windows of their own: a tab behind another one draws nothing.

@@ -13,12 +13,13 @@ export const sceneNames = Object.keys(scenes)
 
 export const isScene = (name: string): name is SceneName => Object.hasOwn(scenes, name)
 
-/** Fills a new database; one that was filled before is left as its users made it. */
-export function seed(ctx: Context, name: SceneName) {
+/** Fills a new database; one that was filled before is left as its users made it, and the answer is false. */
+export function seed(ctx: Context, name: SceneName): boolean {
   const [{ user_version: filled }] = ctx.db.pragma('user_version') as [{ user_version: number }]
-  if (filled) return
+  if (filled) return false
   transaction(ctx.db, () => {
     scenes[name](ctx)
     ctx.db.pragma('user_version = 1')
   })
+  return true
 }

@@ -9,6 +9,7 @@ import { store } from '@/store'
 import { guardSignedOut, launchedWith, openAddress } from './entry'
 import { modals } from './modals'
 import { $go2ConversationPage } from './pageHelpers'
+import { placeBefore } from './placeBefore'
 import { routes, SIGN_IN, tabs } from './routes'
 import './unreadBadge'
 import { guardNavigation } from './youthMode'
@@ -36,7 +37,8 @@ export function startApp(load: (route: string) => Promise<Component>) {
   if (who) session.begin(who)
 
   // After a reload the browser still knows where it was, but the app starts anew.
-  launchedWith(history.state ? '' : location.hash.slice(1))
+  const before = import.meta.env.DEV ? placeBefore() : ''
+  launchedWith(history.state ? before : location.hash.slice(1))
   startPages({
     routes,
     tabs,
