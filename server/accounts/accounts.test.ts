@@ -3,8 +3,10 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { updateTables } from '../base/tables'
 import type { Context } from '../context'
 import { testServer } from '../im/testServer'
+import { decorations } from '../decorations'
 import { follows } from '../follows'
 import { serveFeatures } from '../serveFeatures'
+import { wallet } from '../wallet'
 import { createAccounts } from '.'
 import { closing } from './closing'
 import { Codes } from './codes'
@@ -87,7 +89,7 @@ test('closing an account frees its number and leaves friends, groups and chats i
   const accounts = createAccounts(db)
   const { accessToken, imToken } = accounts.signIn('an', 2)
   const app = fastify()
-  updateTables(db, [nearby, follows])
+  updateTables(db, [nearby, follows, decorations, ...wallet])
   await serveFeatures(app, { db, im, accounts } as Context, [closing])
   const headers = { authorization: `Bearer ${accessToken}` }
   const cancel = () => app.inject({ url: '/user/info/cancel', headers })

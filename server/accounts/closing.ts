@@ -2,9 +2,11 @@ import { type ConversationKey, EndCode, MemberType } from '../../src/native/im/p
 import { ok } from '../base/answers'
 import type { Context, Feature } from '../context'
 import { transaction } from '../base/database'
+import { forgetDecorations } from '../decorations'
 import { forgetFollows } from '../follows'
 import { friendIds } from '../im/rights'
 import { all, first, run } from '../base/sql'
+import { closeWallet } from '../wallet/closing'
 import { updateUser } from './users'
 
 /** The phone that closes the account has its answer before its connection ends. */
@@ -17,6 +19,7 @@ export const closing: Feature = {
     app.get('/user/info/cancel', (request) => {
       const me = request.me
       const tokens = transaction(ctx.db, () => {
+        closeWallet(ctx.db, me)
         leaveGroups(ctx, me)
         leavePeople(ctx, me)
         forgetChats(ctx, me)
@@ -75,6 +78,7 @@ function forgetChats({ db, im }: Context, me: string) {
 function forgetProfile({ db, im }: Context, me: string) {
   run(db, 'DELETE FROM position WHERE userId = ?', me)
   forgetFollows(db, me)
+  forgetDecorations(db, me)
   updateUser(db, me, {
     phone: null,
     displayName: '已注销用户',

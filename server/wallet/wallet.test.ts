@@ -1,12 +1,19 @@
 import { beforeEach, expect, test } from 'vitest'
 import { wallet } from '.'
+import { closing } from '../accounts/closing'
+import { nearby } from '../accounts/nearby'
 import { all } from '../base/sql'
+import { decorations } from '../decorations'
+import { follows } from '../follows'
 import { testApp } from '../testApp'
 import { move } from './ledger'
 import { settlePayouts } from './payouts'
 
 let town: Awaited<ReturnType<typeof testApp>>
-beforeEach(async () => void (town = await testApp(wallet, 'lin', 'chen')))
+beforeEach(async () => {
+  town = await testApp([...wallet, closing, nearby, follows, decorations], 'lin', 'chen')
+  town.ctx.accounts.signOff = () => []
+})
 
 const ask = (path: string, body?: object, who = 'lin') => town.ask(who, path, body)
 const held = async (who = 'lin') => {
@@ -169,6 +176,23 @@ test('a store purchase is credited to its buyer once, whoever hands the receipt 
   expect((await ask('/phone/store/purchases')).data).toHaveLength(1)
   await ask('/phone/store/finish', { id: 'x' })
   expect((await ask('/phone/store/purchases')).data).toEqual([])
+})
+
+test('an account with money stays open; a closed one keeps no card, no password and no order', async () => {
+  give(20)
+  await ask('/wallet/pwd', { pwd: '123456' })
+  await ask('/wallet/bind/alipay', { alipayAccount: 'lin@example.com', realname: '林晓雨' })
+  await ask('/user/bankcard/add', { cardNo: '6225881234567890', bankName: '招商银行', realName: '林晓雨' })
+  const { data: order } = await ask('/wallet/charge', { amount: '20', payType: '2' })
+  const close = () => ask('/user/info/cancel')
+  expect(await close()).toEqual({ code: 409, msg: '钱包里还有 20.00 元，请提现后再注销' })
+  await ask('/wallet/withdraw', { channel: '1', amount: '20', password: '123456' })
+  expect(await close()).toEqual({ code: 409, msg: '有一笔提现正在处理，请到账后再注销' })
+  settlePayouts(town.ctx.db, Date.now() + 11_000)
+  expect(await close()).toEqual({ code: 200, msg: 'success' })
+  expect(await payOrder(order)).toMatchObject({ code: 404 })
+  expect((await ask('/user/bankcard/list')).data).toEqual([])
+  expect((await ask('/wallet')).data).toMatchObject({ balance: 0, hasPassword: false, alipayAccount: '' })
 })
 
 test('after many movements at the same time every wallet is the sum of its entries', async () => {
