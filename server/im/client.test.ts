@@ -1,6 +1,14 @@
 import { expect, test, vi } from 'vitest'
 import { Config } from '@/base/config'
-import { Conversation, cvk, EventType, GroupType, type Message, TextMessageContent } from '@/cvk'
+import {
+  type ClientEvents,
+  Conversation,
+  cvk,
+  EventType,
+  GroupType,
+  type Message,
+  TextMessageContent,
+} from '@/cvk'
 import { nativeEvents } from '@/host/events'
 import { registerNativeModule } from '@/host/nativeModules'
 import { nativeClient } from '@/native/im/nativeClient'
@@ -24,7 +32,7 @@ test("the app's client works with the module and the server", async () => {
   Config.IM_SERVER_HOST = phones.host
 
   const heard: unknown[][] = []
-  const hear = (name: string, read: (...values: any[]) => unknown[]) =>
+  const hear = (name: keyof ClientEvents, read: (...values: any[]) => unknown[]) =>
     cvk.eventEmitter.on(name, (...values) => heard.push([name, ...read(...values)]))
   cvk.init()
   hear(EventType.ReceiveMessage, (message) => [text(message)])

@@ -56,9 +56,9 @@ it('refuses friend requests to nobody', async () => {
 it('hands listeners to the client', () => {
   installImDouble()
   const heard = vi.fn()
-  imManager.on('onlineEvent', heard)
-  cvk.eventEmitter.emit('onlineEvent', 1)
-  imManager.off('onlineEvent', heard)
-  cvk.eventEmitter.emit('onlineEvent', 2)
+  imManager.on('connectionStatusChanged', heard)
+  cvk.eventEmitter.emit('connectionStatusChanged', 1)
+  imManager.off('connectionStatusChanged', heard)
+  cvk.eventEmitter.emit('connectionStatusChanged', 2)
   expect(heard.mock.calls).toEqual([[1]])
 })

@@ -2,7 +2,7 @@ import { appServerApi } from '@/api'
 import { logAt } from '@/base/log'
 import { session, type Identity, type SessionEnd } from '@/base/session'
 import { getStorageItem, setStorageItem } from '@/base/storage'
-import { ConnectionStatus, cvk, EventType } from '@/cvk'
+import { type ClientEvents, type ClientListeners, ConnectionStatus, cvk, EventType } from '@/cvk'
 import { pushClientId } from '@/host'
 import { imManager } from '@/im/imManager'
 import { loadContacts } from './contacts'
@@ -30,7 +30,8 @@ declare global {
   }
 }
 
-const events = Object.entries({ ...handlers, [EventType.ConnectionStatusChanged]: onConnectionStatus })
+const listeners: ClientListeners = { ...handlers, [EventType.ConnectionStatusChanged]: onConnectionStatus }
+const events = Object.entries(listeners) as [keyof ClientEvents, () => void][]
 
 function onConnectionStatus(status: number) {
   miscState.connectionStatus = status

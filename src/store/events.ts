@@ -1,4 +1,5 @@
 import {
+  type ClientListeners,
   type ConversationInfo,
   ConversationType,
   cvk,
@@ -80,7 +81,7 @@ function receive(message: Message) {
 }
 
 /** What the store does about the IM client's events. Lists are read once a frame at most. */
-export const handlers: Record<string, (...values: any[]) => void> = {
+export const handlers: ClientListeners = {
   [EventType.ReceiveMessage]: receive,
 
   [EventType.SendMessage](message: Message) {

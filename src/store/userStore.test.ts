@@ -3,7 +3,7 @@ import type { OwnProfile } from '@/api'
 import { errorText } from '@/base/errors'
 import { session } from '@/base/session'
 import { getStorageItem, setStorageItem } from '@/base/storage'
-import { EventType } from '@/cvk'
+import { EventType, UserInfo } from '@/cvk'
 import { installImDouble } from '@/native/im/testDouble'
 import { handlers } from './events'
 import { userStore } from './userStore'
@@ -63,6 +63,6 @@ test('an answer from before a save does not take the save back', async () => {
 
 test('what another phone of the user changed arrives here', async () => {
   answer({ data: { ...ann, signature: '晚' } })
-  handlers[EventType.UserInfosUpdate]!([{ uid: 'ann' }])
+  handlers[EventType.UserInfosUpdate]!([Object.assign(new UserInfo(), { uid: 'ann' })])
   await vi.waitFor(() => expect(userStore.state.userInfo?.signature).toBe('晚'))
 })

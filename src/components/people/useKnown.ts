@@ -1,5 +1,6 @@
-import { onScopeDispose, type ShallowRef, shallowRef } from 'vue'
+import { type ShallowRef, shallowRef } from 'vue'
 import { cvk, EventType } from '@/cvk'
+import { useEvent } from '../useEvent'
 
 const events = [
   EventType.ConnectionStatusChanged,
@@ -7,15 +8,12 @@ const events = [
   EventType.FriendListUpdate,
   EventType.FriendRequestUpdate,
   EventType.SettingUpdate,
-]
+] as const
 
 /** What the phone knows of people, read at once and again whenever it learns more. */
 export function useKnown<T>(read: () => T): Readonly<ShallowRef<T>> {
   const known = shallowRef(read())
   const look = () => void (known.value = read())
-  for (const event of events) cvk.eventEmitter.on(event, look)
-  onScopeDispose(() => {
-    for (const event of events) cvk.eventEmitter.off(event, look)
-  })
+  for (const event of events) useEvent(cvk.eventEmitter, event, look)
   return known
 }

@@ -1,45 +1,72 @@
-/** The events of the client's emitter, and what each carries. */
+import type { Long } from '../long'
+import type { ChannelInfo } from './ChannelInfo'
+import type { ConversationInfo } from './ConversationInfo'
+import type { FriendRequest } from './FriendRequest'
+import type { GroupInfo } from './GroupInfo'
+import type { GroupMember } from './GroupMember'
+import type { Message } from './Message'
+import type { ReadEntry } from './ReadEntry'
+import type { UserInfo } from './UserInfo'
+import type { UserOnlineState } from './UserOnlineState'
+
+/** The events of the client's emitter. */
 export class EventType {
-  /** (Message) stored, about to be sent */
+  /** stored, about to be sent */
   static readonly SendMessage = 'sendMsg'
-  /** (Message, whether the batch has more) */
   static readonly ReceiveMessage = 'receiveMsg'
-  /** (Map from user id to time) */
   static readonly MessageReceived = 'msgReceived'
-  /** (ReadEntry[]) */
   static readonly MessageRead = 'msgRead'
-  /** (operator's user id, message uid) */
   static readonly RecallMessage = 'recallMsg'
-  /** (message uid) deleted on the server */
+  /** on the server */
   static readonly MessageDeleted = 'msgDeleted'
-  /** (message id) deleted on this phone */
+  /** on this phone */
   static readonly DeleteMessage = 'deleteMsg'
-  /** (Message) sent, failed, uploaded or changed */
+  /** sent, failed, uploaded or changed */
   static readonly MessageStatusUpdate = 'msgStatusUpdate'
-  /** (ConnectionStatus) */
   static readonly ConnectionStatusChanged = 'connectionStatusChanged'
-  /** (server) */
   static readonly ConnectToServer = 'connectToServer'
-  /** (UserInfo[]) */
   static readonly UserInfosUpdate = 'userInfosUpdate'
-  /** (ChannelInfo[]) */
   static readonly ChannelInfosUpdate = 'channelInfosUpdate'
-  /** (GroupInfo[]) */
   static readonly GroupInfosUpdate = 'groupInfosUpdate'
-  /** (user ids) */
   static readonly FriendListUpdate = 'friendListUpdate'
-  /** (the new incoming requests) */
   static readonly FriendRequestUpdate = 'friendRequestUpdate'
-  /** (ConversationInfo) */
   static readonly ConversationInfoUpdate = 'conversationInfoUpdate'
   static readonly SettingUpdate = 'settingUpdate'
-  /** (group id, GroupMember[]) */
   static readonly GroupMembersUpdate = 'groupMembersUpdate'
-  /** (what the module tells) */
   static readonly ConferenceEvent = 'conferenceEvent'
-  /** (UserOnlineState[]) */
   static readonly UserOnlineEvent = 'onlineEvent'
   static readonly SecretChatStartBurn = 'secretChatStartBurn'
   static readonly SecretChatMessageBurned = 'secretChatMessageBurned'
   static readonly SecretChatStateChange = 'secretChatStateChange'
 }
+
+/** What each event carries. */
+export interface ClientEvents {
+  [EventType.SendMessage]: [message: Message]
+  [EventType.ReceiveMessage]: [message: Message, batchHasMore: boolean]
+  [EventType.MessageReceived]: [times: Map<string, number>]
+  [EventType.MessageRead]: [reads: ReadEntry[]]
+  [EventType.RecallMessage]: [operatorId: string, messageUid: Long]
+  [EventType.MessageDeleted]: [messageUid: Long]
+  [EventType.DeleteMessage]: [messageId: number]
+  [EventType.MessageStatusUpdate]: [message: Message, failure?: number]
+  [EventType.ConnectionStatusChanged]: [status: number]
+  [EventType.ConnectToServer]: [server: string]
+  [EventType.UserInfosUpdate]: [users: UserInfo[]]
+  [EventType.ChannelInfosUpdate]: [channels: ChannelInfo[]]
+  [EventType.GroupInfosUpdate]: [groups: GroupInfo[]]
+  [EventType.FriendListUpdate]: [userIds: string[]]
+  /** the new incoming ones */
+  [EventType.FriendRequestUpdate]: [requests: FriendRequest[]]
+  [EventType.ConversationInfoUpdate]: [info: ConversationInfo]
+  [EventType.SettingUpdate]: []
+  [EventType.GroupMembersUpdate]: [groupId: string, members: GroupMember[]]
+  /** as the module tells it */
+  [EventType.ConferenceEvent]: [event: any]
+  [EventType.UserOnlineEvent]: [states: UserOnlineState[]]
+  [EventType.SecretChatStartBurn]: unknown[]
+  [EventType.SecretChatMessageBurned]: unknown[]
+  [EventType.SecretChatStateChange]: unknown[]
+}
+
+export type ClientListeners = { [Name in keyof ClientEvents]?: (...values: ClientEvents[Name]) => void }

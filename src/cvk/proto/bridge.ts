@@ -1,11 +1,11 @@
-import { Emitter } from '@/base/emitter'
+import { Emitter, type Values } from '@/base/emitter'
 import { requireNativeModule } from '@/host/nativeModules'
 import { callNative, type Callbacks, type NativeImClient } from '@/native/im/coding'
 import type { OperationName } from '@/native/im/operations'
 import { longToString } from '../long'
 import { MessageContent } from '../messages/MessageContent'
 import { ConnectionStatus } from '../model/ConnectionStatus'
-import { EventType } from '../model/EventType'
+import { type ClientEvents, EventType } from '../model/EventType'
 
 /** How the app stands to the IM module. */
 export const bridge = {
@@ -31,18 +31,21 @@ function plain(value: any) {
 }
 
 /** The events of `EventType`, for the app. */
-export const eventEmitter = new Emitter()
+export const eventEmitter = new Emitter<ClientEvents>()
 
 const always: string[] = [EventType.ConnectionStatusChanged, EventType.UserOnlineEvent]
 
 /** Tells what the server sent. Before Connected it is dropped: the app then reads everything anew. */
-export function raise(event: string, ...values: unknown[]) {
+export function raise<Name extends keyof ClientEvents>(event: Name, ...values: Values<ClientEvents, Name>) {
   if (always.includes(event) || bridge.connectionStatus === ConnectionStatus.ConnectionStatusConnected) {
     eventEmitter.emit(event, ...values)
   }
 }
 
 /** Tells what the signed-in user did on this phone, which shows at once, also without a connection. */
-export function raiseOwn(event: string, ...values: unknown[]) {
+export function raiseOwn<Name extends keyof ClientEvents>(
+  event: Name,
+  ...values: Values<ClientEvents, Name>
+) {
   if (bridge.userId) eventEmitter.emit(event, ...values)
 }

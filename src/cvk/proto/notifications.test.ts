@@ -1,5 +1,12 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { cvk, EventType, type Message, MarkUnreadMessageContent, TextMessageContent } from '@/cvk'
+import {
+  type ClientEvents,
+  cvk,
+  EventType,
+  type Message,
+  MarkUnreadMessageContent,
+  TextMessageContent,
+} from '@/cvk'
 import { installImDouble } from '@/native/im/testDouble'
 
 let im: ReturnType<typeof installImDouble>
@@ -15,7 +22,7 @@ const text = (messageUid: number, words: string) => ({
   content: new TextMessageContent(words).encode(),
 })
 
-function listen(...events: string[]) {
+function listen(...events: (keyof ClientEvents)[]) {
   for (const event of events) cvk.eventEmitter.on(event, (...values) => heard(event, ...values))
 }
 

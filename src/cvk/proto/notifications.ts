@@ -67,7 +67,11 @@ export function onNotification({ args: [name, ...values] }: { args: any[] }) {
   }
 }
 
-function raiseMessage(event: string, text: string, code?: number) {
+function raiseMessage(
+  event: typeof EventType.SendMessage | typeof EventType.MessageStatusUpdate,
+  text: string,
+  code?: number,
+) {
   const changed = message(JSON.parse(text))
   if (changed) raiseOwn(event, changed, code)
 }

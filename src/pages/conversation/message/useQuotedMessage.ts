@@ -1,6 +1,7 @@
-import { onScopeDispose, shallowRef } from 'vue'
+import { shallowRef } from 'vue'
 import { logAt } from '@/base/log'
-import { cvk, EventType, isLongEqual, type Long, type TextMessageContent } from '@/cvk'
+import { useEvent } from '@/components/useEvent'
+import { cvk, EventType, isLongEqual, type TextMessageContent } from '@/cvk'
 import { type ListedMessage, store } from '@/store'
 
 /** The message that this one quotes, from here or from the server. */
@@ -10,9 +11,9 @@ export function useQuotedMessage({ messageContent }: ListedMessage) {
   if (!uid) return quoted
 
   const find = () => (quoted.value = store.getMessageByUid(uid.toString()))
-  const onRecalled = (_operator: string, recalled: Long) => isLongEqual(recalled, uid) && find()
-  cvk.eventEmitter.on(EventType.RecallMessage, onRecalled)
-  onScopeDispose(() => cvk.eventEmitter.off(EventType.RecallMessage, onRecalled))
+  useEvent(cvk.eventEmitter, EventType.RecallMessage, (_operator, recalled) => {
+    if (isLongEqual(recalled, uid)) find()
+  })
 
   if (find()) return quoted
   cvk.loadRemoteMessage(
