@@ -11,6 +11,7 @@ import { signingIn } from './accounts/signIn'
 import { agreements } from './agreements'
 import { keepOthersOut } from './base/callers'
 import { CannotStart } from './base/cannotStart'
+import { contacts } from './contacts'
 import type { Context, Feature } from './context'
 import { openDatabase } from './base/database'
 import { decorations } from './decorations'
@@ -43,6 +44,7 @@ const features: Feature[] = [
   profile,
   nearby,
   closing,
+  contacts,
   follows,
   reviews,
   groups,

@@ -119,24 +119,6 @@ test('a saved profile changes what may be edited and nothing else', async () => 
   expect(JSON.stringify(seen)).not.toContain(CHEN)
 })
 
-test('whoever looks around finds who looked before, by distance and not by place', async () => {
-  const look = async (phone: string, longitude: number, latitude: number, distance = 1000) => {
-    const { accessToken } = await signIn(url, phone)
-    const query = `longitude=${longitude}&latitude=${latitude}&distance=${distance}`
-    return ask(`${url}/user/info/near?${query}`, undefined, accessToken)
-  }
-  expect((await look('13800000005', 116.3975, 39.9087)).data).toEqual([])
-  await look('13800000006', 121.4737, 31.2304)
-  const { data } = await look('13800000007', 116.4075, 39.9087, 1100)
-  expect(data.map((person: any) => [person.displayName, person.distance])).toEqual([
-    ['顾南', 0.9],
-    ['叶知秋', 1067.8],
-  ])
-  expect(data[0]).not.toHaveProperty('longitude')
-  expect((await look('13800000007', 116.4075, 39.9087, 10)).data).toHaveLength(1)
-  expect(await look('13800000007', 116.4075, NaN)).toMatchObject({ code: 400 })
-})
-
 test('uploads come back whole, in parts, and never as something that runs', async () => {
   const { accessToken } = await signIn(url, ZHOU)
   const upload = (name: string, content: string, token = accessToken) => {

@@ -49,7 +49,7 @@ it('finds somebody by number and becomes friends, with a reason, an alias and a 
   await new_.getByText('已发送过好友请求').waitFor()
 
   await top(lin).getByRole('tab', { name: /关系/ }).click()
-  await top(lin).getByRole('button', { name: '新的朋友 2' }).click()
+  await top(lin).getByRole('button', { name: '新的朋友 3' }).click()
   const request = top(lin).getByRole('listitem').filter({ hasText: '我们在山上见过' })
   await request.getByRole('button', { name: '添加' }).click()
   await top(lin).getByRole('button', { name: '发起会话' }).click()

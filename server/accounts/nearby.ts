@@ -1,15 +1,9 @@
+import type { NearbyPerson } from '../../src/api'
 import { Refusal, ok } from '../base/answers'
 import type { Feature } from '../context'
 import { all, run } from '../base/sql'
 
-interface Found {
-  userId: string
-  displayName: string
-  avatar: string
-  gender: number
-  longitude: number
-  latitude: number
-}
+type Found = Omit<NearbyPerson, 'distance'> & { longitude: number; latitude: number }
 
 /** People who looked around them lately, nearest first. Whoever looks can be found too. */
 export const nearby: Feature = {
@@ -33,7 +27,8 @@ export const nearby: Feature = {
       run(ctx.db, 'INSERT OR REPLACE INTO position VALUES (?, ?, ?, ?)', me, longitude, latitude, Date.now())
       const others = all<Found>(
         ctx.db,
-        `SELECT userId, displayName, portrait AS avatar, gender, longitude, latitude
+        `SELECT userId, displayName, portrait AS avatar, gender, longitude, latitude,
+         ifnull(profile ->> 'signature', '') AS need, ifnull(profile ->> 'tags', '') AS supply
        FROM position JOIN user ON user.id = userId
        WHERE userId != ? AND deleted = 0 AND time > ? AND latitude BETWEEN ? AND ?`,
         me,
@@ -49,7 +44,13 @@ export const nearby: Feature = {
         }))
         .filter((person) => person.distance <= within)
         .sort((a, b) => a.distance - b.distance)
-      return ok(people.slice(0, 200))
+      return ok(people.slice(0, 200) satisfies NearbyPerson[])
+    })
+
+    /** Nobody finds the user any more, until they look around again. */
+    app.delete('/user/info/near', (request) => {
+      run(ctx.db, 'DELETE FROM position WHERE userId = ?', request.me)
+      return ok()
     })
   },
 }

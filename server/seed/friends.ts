@@ -4,7 +4,9 @@ import { channel } from './channel'
 import { drawLandscape } from './landscape'
 import { addPeople, type Person } from './people'
 import { addPicture } from './pictures'
+import { relations } from './relations'
 import { replay, timeOf } from './replay'
+import { reviews } from './reviews'
 import { readTalks, unreadTalks } from './talk'
 import { wallet } from './wallet'
 
@@ -69,9 +71,24 @@ const people: Person[] = [
     profile: { signature: 'Currently: learning 成语', city: '北京 朝阳区' },
     face: { back: '#e3f2c9', skin: light, hair: '#b5713c', top: '#4d8f8b', cut: 'long' },
   },
+  {
+    id: 'he',
+    displayName: '何青',
+    gender: 2,
+    profile: { signature: '木头也有脾气', city: '北京 东城区' },
+    face: { back: '#e6dcf5', skin: light, hair: '#2f2a33', top: '#5b8c7a', cut: 'bob' },
+  },
+  {
+    id: 'qiang',
+    displayName: '阿强装修',
+    profile: { city: '北京 通州区' },
+  },
 ]
 
-/** Who else knows whom. 林晓雨 knows everybody but Mia, who has just asked her. */
+/** Who wants to know 林晓雨, and doesn't yet. */
+const strangers = ['mia', 'he', 'qiang']
+
+/** Who else knows whom. */
 const friendships = ['chen zhou', 'chen gu', 'su ye', 'gu wang', 'zhou wang', 'ye mia', 'chen mia']
 
 const route = {
@@ -100,14 +117,17 @@ const groups = [
   { id: 'table', name: '老地方饭桌', owner: 'wang', members: ['lin', 'gu', 'zhou', 'ye', 'chen', 'su'] },
 ]
 
-/** Eight people, most of them friends, and what they said to each other over the last days. */
+/** Ten people, most of them friends, and what they said to each other over the last days. */
 export function friends(ctx: Context) {
   const { db, im } = ctx
   addPeople(
     ctx,
-    people.map((person, i) => ({ ...person, phone: `1380000000${i + 1}`, veyraId: `8800660${i + 1}` })),
+    people.map((person, i) => {
+      const number = String(i + 1).padStart(2, '0')
+      return { ...person, phone: `138000000${number}`, veyraId: `880066${number}` }
+    }),
   )
-  for (const { id } of people) if (id !== 'lin' && id !== 'mia') befriend(db, 'lin', id)
+  for (const { id } of people) if (id !== 'lin' && !strangers.includes(id)) befriend(db, 'lin', id)
   for (const pair of friendships) befriend(db, ...(pair.split(' ') as [string, string]))
   const trail = addPicture(ctx, 'trail.svg', drawLandscape(route))
   for (const { id, name, owner, members, announcement = '' } of groups) {
@@ -122,6 +142,6 @@ export function friends(ctx: Context) {
   replay(ctx, readTalks, true)
   wallet(ctx)
   replay(ctx, unreadTalks, false)
-  const reason = '我是 Mia，知秋说你会画画，可以认识一下吗？'
-  im.act('mia', timeOf(1, '21:05')).sendFriendRequest('lin', reason, '')
+  relations(ctx)
+  reviews(ctx)
 }

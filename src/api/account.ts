@@ -38,6 +38,16 @@ export interface OwnProfile extends Profile {
 /** What users change about themselves. */
 export type ProfileChanges = Partial<Omit<OwnProfile, 'userId' | 'veyraId' | 'mobile'>>
 
+/** Somebody in the phone's address book. */
+export interface Contact {
+  name: string
+  mobile: string
+}
+
+export interface FoundContact extends Pick<Profile, 'userId' | 'veyraId' | 'displayName' | 'avatar'> {
+  mobile: string
+}
+
 /** One's own account and profile. */
 export const account = {
   /** From the server; pages read `userStore`. */
@@ -65,7 +75,8 @@ export const account = {
 
   cancelAccount: () => _get('/user/info/cancel'),
 
-  uploadContacts: (contacts: Record<string, unknown>[]) => _post('/contact/uploadContactData', { contacts }),
+  /** Tells who of an address book has an account. */
+  uploadContacts: (contacts: Contact[]) => _post<FoundContact[]>('/contact/uploadContactData', { contacts }),
 }
 
 let saving: Promise<unknown> = Promise.resolve()

@@ -1,5 +1,5 @@
 import { AppError } from '@/base/errors'
-import { _get, _post, type Envelope, type Page, type Toggled } from './core'
+import { _delete, _get, _post, type Envelope, type Page, type Toggled } from './core'
 import type { SeenProfile } from './account'
 
 export interface Place {
@@ -45,6 +45,10 @@ export interface NearbyPerson {
   gender: number
   /** in kilometres */
   distance: number
+  /** the signature */
+  need: string
+  /** the labels, with commas between them */
+  supply: string
 }
 
 export interface UserScore {
@@ -78,7 +82,9 @@ export const users = {
   toggleUserFollow: (targetId: string, requestId = ''): Promise<Toggled> =>
     _post('/bbs/user/relation/follow', { targetId, requestId }, 'form'),
 
+  /** Whoever looks around can be found too, until they forget their position. */
   fetchNearbyPeople: (place: Place) => _get<NearbyPerson[]>('/user/info/near', place),
+  forgetPosition: () => _delete('/user/info/near'),
 
   getUserScore: (userId: string) => _get<UserScore>('/user/comment/score', { userId }),
 

@@ -3,10 +3,11 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { getStorageItem, setStorageItem } from '@/base/storage'
 import PageHeader from './PageHeader.vue'
 
-const host = vi.hoisted(() => ({ goBack: vi.fn(), switchTab: vi.fn(), pages: 1 }))
+const host = vi.hoisted(() => ({ goBack: vi.fn(), switchTab: vi.fn(), pages: 1, handlesBack: vi.fn() }))
 vi.mock('@/host', () => ({
   goBack: host.goBack,
   switchTab: host.switchTab,
+  thisPage: () => ({ handlesBack: host.handlesBack }),
   pageStack: () => Array(host.pages).fill({}),
   systemInfo: () => ({ statusBarHeight: 24 }),
 }))
@@ -22,6 +23,12 @@ it.each([
   expect(getStorageItem('IS_WX_SHARE')).toBe(flagStays ? true : null)
   expect(host.goBack).toHaveBeenCalledTimes(toChats ? 0 : 1)
   expect(host.switchTab).toHaveBeenCalledTimes(toChats ? 1 : 0)
+})
+
+it('ends first what is open on the page', async () => {
+  host.handlesBack.mockReturnValueOnce(true)
+  await mount(PageHeader).get('button').trigger('click')
+  expect([...host.goBack.mock.calls, ...host.switchTab.mock.calls]).toEqual([])
 })
 
 it('draws one arrow, and a menu that leads nowhere by itself', async () => {

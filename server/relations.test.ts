@@ -18,7 +18,8 @@ let numbers = 13900000000
 
 /** Somebody new, and what they ask of the server. */
 async function person(displayName: string) {
-  const { userId, accessToken } = await signIn(server.url, String(++numbers))
+  const number = String(++numbers)
+  const { userId, accessToken } = await signIn(server.url, number)
   const send = (path: string, body?: object) => ask(server.url + path, body, accessToken)
   await send('/user/info/complete', { displayName })
   const review = (targetId: string, fields: object = {}) =>
@@ -26,7 +27,9 @@ async function person(displayName: string) {
   const reviewsOf = async (id: string) => (await send(`/user/comment/user/${id}`)).data.result
   const profileOf = async (id: string) => (await send(`/user/info/${id}`)).data
   const scoreOf = async (id: string) => (await send(`/user/comment/score?userId=${id}`)).data
-  return { id: userId, send, review, reviewsOf, profileOf, scoreOf }
+  const forget = (path: string) =>
+    fetch(server.url + path, { method: 'DELETE', headers: { authorization: `Bearer ${accessToken}` } })
+  return { id: userId, number, send, forget, review, reviewsOf, profileOf, scoreOf }
 }
 
 test('nobody learns who wrote an anonymous review, also not by replies or likes', async () => {
@@ -116,4 +119,37 @@ test('a reply sent again after a lost answer stands there once', async () => {
   ).toMatchObject({
     msg: '这条点评已不存在',
   })
+})
+
+test('whoever looks around finds who looked before, by distance and not by place, until they forget it', async () => {
+  const [gu, ye, wang] = await Promise.all(['顾南', '叶知秋', '王大勇'].map(person))
+  const look = async (who: typeof gu, longitude: number, latitude: number, distance = 1000) =>
+    who!.send(`/user/info/near?longitude=${longitude}&latitude=${latitude}&distance=${distance}`)
+  await gu!.send('/user/info/complete', { signature: '山在那里', tags: '登山,露营' })
+  expect((await look(gu, 116.3975, 39.9087)).data).toEqual([])
+  await look(ye, 121.4737, 31.2304)
+
+  const { data } = await look(wang, 116.4075, 39.9087, 1100)
+  expect(data).toMatchObject([
+    { displayName: '顾南', distance: 0.9, need: '山在那里', supply: '登山,露营' },
+    { displayName: '叶知秋', distance: 1067.8, need: '', supply: '' },
+  ])
+  expect(data[0]).not.toHaveProperty('longitude')
+  expect((await look(wang, 116.4075, 39.9087, 10)).data).toHaveLength(1)
+  expect(await look(wang, 116.4075, NaN)).toMatchObject({ code: 400 })
+
+  await gu!.forget('/user/info/near')
+  expect((await look(wang, 116.4075, 39.9087, 10)).data).toEqual([])
+})
+
+test('of an address book the server names those with an account', async () => {
+  const [asking, known] = await Promise.all(['我', '有账号'].map(person))
+  const contacts = [
+    { name: '老同学', mobile: known!.number },
+    { name: '没账号', mobile: '13700000000' },
+    { name: '自己', mobile: asking!.number },
+  ]
+  const { data } = await asking!.send('/contact/uploadContactData', { contacts })
+  expect(data).toMatchObject([{ mobile: known!.number, userId: known!.id, displayName: '有账号' }])
+  expect(await asking!.send('/contact/uploadContactData', { contacts: 'x' })).toMatchObject({ code: 400 })
 })
