@@ -24,6 +24,16 @@ export function receiveSms() {
   const network = openSocket(`${location.origin.replace('http', 'ws')}/phone/sms?phone=${phoneId()}`)
   network.onMessage = (text) => take(JSON.parse(text))
   network.onClose = () => setTimeout(receiveSms, RETRY_AFTER)
+  document.addEventListener('input', dropUsed)
+}
+
+const codeIn = ({ text }: Sms) => /\d{4,8}/.exec(text)?.[0]
+
+/** Who has typed a code by hand needs its banner no more. */
+function dropUsed({ target }: Event) {
+  const { autocomplete, value } = target as HTMLInputElement
+  if (autocomplete !== 'one-time-code') return
+  for (const sms of inbox.messages) if (codeIn(sms) === value) dismissNotice(sms.notice)
 }
 
 function take(sms: Sms) {
@@ -39,7 +49,7 @@ function take(sms: Sms) {
 /** Into the page's field for it, else onto the clipboard. */
 export async function takeCode(sms: Sms) {
   dismissNotice(sms.notice)
-  const [code] = /\d{4,8}/.exec(sms.text) ?? []
+  const code = codeIn(sms)
   if (!code || autofill('one-time-code', code)) return
   await copyText(code)
   toast('验证码已复制')
