@@ -1,3 +1,4 @@
+import { Config } from '@/base/config'
 import { logAt } from '@/base/log'
 import { session } from '@/base/session'
 import { answerOf, cvk, type UserInfo } from '@/cvk'
@@ -93,7 +94,8 @@ export function getFriendGroups(): Map<string, UserInfo[]> {
   const groups = new Map<string, UserInfo[]>(getFriendGroupNames().map((name) => [name, []]))
   const settings = cvk.getUserSettings(USER_SETTING_SCOPE).map(({ key, value }) => [key, value] as const)
   const groupOf = new Map(settings)
-  for (const friend of cvk.getUserInfos(cvk.getMyFriendList(true))) {
+  const friends = cvk.getMyFriendList(true).filter((id) => id !== Config.FILE_HELPER_ID)
+  for (const friend of cvk.getUserInfos(friends)) {
     const group = groups.get(groupOf.get(FRIEND + friend.uid) ?? '') ?? groups.get(DEFAULT_GROUP_NAME)!
     group.push(friend)
   }
