@@ -50,7 +50,8 @@ function open(file: string) {
   const db = new Database(file)
   try {
     db.pragma('journal_mode = WAL')
-    db.pragma('synchronous = NORMAL')
+    // What was confirmed outlasts a power cut.
+    db.pragma('synchronous = FULL')
     const [found] = db.pragma('quick_check(1)') as { quick_check: string }[]
     if (found?.quick_check !== 'ok') throw Object.assign(new Error('damaged'), { code: 'SQLITE_CORRUPT' })
     return db

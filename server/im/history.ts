@@ -4,6 +4,7 @@ import { count, listOf, text, whole } from '../base/checks'
 import { conversation, operation } from './arguments'
 import { find } from './conversations'
 import { all, first } from '../base/sql'
+import { having, phrase } from './words'
 
 /**
  * A message as JSON text, as the owner of the conversation `c` sees it. What a recalled message said, its
@@ -45,7 +46,7 @@ export const history = {
     if (wanted.types?.length)
       add('m.contentType IN (SELECT value FROM json_each(?))', JSON.stringify(wanted.types))
     if (wanted.withUser) add('m.sender = ?', wanted.withUser)
-    if (wanted.keyword) add('instr(lower(m.text), lower(?))', wanted.keyword)
+    if (wanted.keyword) add(`uid IN (${having('?')})`, phrase(wanted.keyword))
     const found = all<Found>(
       db,
       `SELECT ${row} AS row FROM ${ofConversation} WHERE ${where.join(' AND ')}
@@ -60,19 +61,22 @@ export const history = {
   getMessage: operation([whole], ({ db, me }, id) => messageOf(db, me, uidOf(db, me, id))),
 
   /** The conversations in which something is found, with the message where it is a single one. */
-  searchConversation: operation([text, listOf(whole), listOf(whole)], ({ db, me }, keyword, types, lines) =>
-    all<Found & { count: number; timestamp: number }>(
+  searchConversation: operation([text, listOf(whole), listOf(whole)], ({ db, me }, keyword, types, lines) => {
+    const matching = keyword ? `m.uid IN (${having('?2')})` : '?2 IS NOT NULL'
+    return all<Found & { count: number; timestamp: number }>(
       db,
-      `SELECT ${row} AS row, count(*) AS count, max(m.timestamp) AS timestamp FROM ${ofConversation}
-       WHERE c.userId = ? AND instr(lower(m.text), lower(?))
-         AND c.type IN (SELECT value FROM json_each(?)) AND c.line IN (SELECT value FROM json_each(?))
-       GROUP BY c.id ORDER BY timestamp DESC`,
+      `SELECT ${row} AS row, found.count, found.timestamp FROM
+         (SELECT c.id, m.uid, count(*) AS count, max(m.timestamp) AS timestamp FROM ${ofUser}
+          WHERE ${matching} AND c.type IN (SELECT value FROM json_each(?3))
+            AND c.line IN (SELECT value FROM json_each(?4)) GROUP BY c.id) AS found
+         JOIN message m USING (uid) JOIN conversation c USING (id)
+       ORDER BY found.timestamp DESC`,
       me,
-      keyword,
+      phrase(keyword),
       JSON.stringify(types),
       JSON.stringify(lines),
-    ).map(({ count, timestamp, ...found }) => ({ count, timestamp, message: read(found) })),
-  ),
+    ).map(({ count, timestamp, ...found }) => ({ count, timestamp, message: read(found) }))
+  }),
 }
 
 export interface FoundMessages {

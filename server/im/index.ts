@@ -53,6 +53,8 @@ export interface ImServer {
 /** A client takes a connection for lost after 25 seconds without a frame. */
 const PING_EVERY = 15_000
 const HELLO_WITHIN = 10_000
+/** So many frames are answered in one go. */
+const AT_ONCE = 200
 
 export const imTables: Tables[] = [
   { name: 'people', tables: peopleTables },
@@ -118,6 +120,30 @@ export function createImServer(
       if (error instanceof Malformed) return { key, code: codes.malformed }
       console.error(`im: ${op} failed`, error)
       return { key, code: codes.refused }
+    }
+  }
+
+  /** What phones have asked for and not been answered, in the order in which it came. */
+  const waiting: { window: Window; asked: Do }[] = []
+  let answering: NodeJS.Immediate | undefined
+
+  function answerSoon(window: Window, asked: Do) {
+    waiting.push({ window, asked })
+    answering ??= setImmediate(answerWaiting)
+  }
+
+  /** In one transaction: the disk is written to once for all. Nobody has an answer before it holds. */
+  function answerWaiting() {
+    clearImmediate(answering)
+    answering = undefined
+    const frames = waiting.splice(0, AT_ONCE)
+    if (waiting.length) answering = setImmediate(answerWaiting)
+    try {
+      const answers = transaction(db, () => frames.map(({ window, asked }) => answer(window, asked)))
+      answers.forEach((done, i) => windows.tell(frames[i]!.window, 'done', JSON.stringify(done)))
+    } catch (error) {
+      console.error('im: some phones could not be served', error)
+      for (const { window } of frames) window.socket.terminate()
     }
   }
 
@@ -188,8 +214,9 @@ export function createImServer(
       let window: Window | undefined
       const late = setTimeout(() => socket.terminate(), HELLO_WITHIN)
       const hear = (frame: Partial<ClientFrame>) => {
-        if (window && frame.t === 'bye') leave(window)
-        else if (window) windows.tell(window, 'done', JSON.stringify(answer(window, frame as Do)))
+        if (window && frame.t !== 'bye') return answerSoon(window, frame as Do)
+        while (waiting.length) answerWaiting()
+        if (window) leave(window)
         else if (frame.t === 'hello') window = open(socket, frame as Hello)
         else socket.close()
         if (window) clearTimeout(late)
@@ -240,6 +267,7 @@ export function createImServer(
 
     close() {
       clearInterval(pings)
+      while (waiting.length) answerWaiting()
       windows.close()
     },
   }

@@ -1,4 +1,5 @@
 import type { Step } from '../base/tables'
+import { createWords } from './words'
 
 /**
  * Messages, each user's copies of them and conversations. Uids and change numbers come from one counter, so a
@@ -69,4 +70,5 @@ export const messageTables: Step[] = [
   `
     CREATE INDEX changedConversation ON conversation (userId, v);
     CREATE TABLE run (first INTEGER PRIMARY KEY, last INTEGER NOT NULL);`,
+  createWords,
 ]

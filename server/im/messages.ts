@@ -10,6 +10,7 @@ import { FIRST_KEY, messageOf, uidOf } from './history'
 import { handling, readersOf } from './posting'
 import { isManager } from './rights'
 import { all, first, run } from '../base/sql'
+import { removeWords } from './words'
 
 export const messages = {
   /** To those in the conversation, or only to some of them. */
@@ -138,6 +139,7 @@ function putNotice(call: Call, message: StoredMessage) {
     JSON.stringify({ ...notice, extra: JSON.stringify(said) }),
     uid,
   )
+  removeWords(db, uid)
   for (const { userId, conversationId } of holders(db, message)) {
     recount(call, conversationId)
     call.tell([userId], { messages: [messageOf(db, userId, uid)!] })

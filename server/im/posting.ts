@@ -14,6 +14,7 @@ import { codes } from './codes'
 import { isBlocked, listenerIds, maySpeak, memberIds, visitorIds } from './rights'
 import { first, run } from '../base/sql'
 import type { Task } from './task'
+import { addWords } from './words'
 
 /** A single chat is named after the other one; all other conversations have the same name for everybody. */
 export function seenBy(userId: string, from: string, conversation: ConversationKey): ConversationKey {
@@ -46,6 +47,7 @@ export function post(task: Task, letter: Letter): Posted {
       payload.searchableContent ?? '',
       content,
     )
+    addWords(task.db, uid, payload.searchableContent ?? '')
   }
   for (const userId of receivers) {
     const own = userId === from

@@ -252,6 +252,7 @@ async function bareMessages({ up, toSender, toReceiver }: Traffic) {
 function bareRows(dataDir: string) {
   const { db, close } = openDatabase(dataDir)
   updateTables(db, imTables)
+  db.pragma('synchronous = NORMAL')
   for (const id of [1, 2]) {
     run(
       db,

@@ -1,0 +1,38 @@
+import type { Database } from 'libsql'
+import { all, run } from '../base/sql'
+
+/**
+ * Finding any piece of any text: the index has each character as a word of its own, by its number and without regard
+ * to capitals, and what is looked for is a phrase.
+ */
+const words = (text: string) =>
+  Array.from(text, (character) =>
+    Array.from(character.toLowerCase(), (one) => one.codePointAt(0)!.toString(36)).join(' '),
+  ).join(' ')
+
+/** The uids of messages that have a phrase in them. */
+export const having = (phrase: string) => `SELECT rowid FROM words WHERE words MATCH ${phrase}`
+
+export const phrase = (keyword: string) => `"${words(keyword)}"`
+
+export function addWords(db: Database, uid: number, text: string) {
+  if (text) run(db, 'INSERT INTO words (rowid, text) VALUES (?, ?)', uid, words(text))
+}
+
+export function removeWords(db: Database, uid: number) {
+  run(db, 'DELETE FROM words WHERE rowid = ?', uid)
+}
+
+export function createWords(db: Database) {
+  db.exec(
+    `CREATE VIRTUAL TABLE words USING fts5 (text, content = '', contentless_delete = 1, tokenize = 'ascii')`,
+  )
+  const some = 'SELECT uid, text FROM message WHERE uid > ? ORDER BY uid LIMIT 10000'
+  let last = 0
+  for (;;) {
+    const found = all<{ uid: number; text: string }>(db, some, last)
+    if (!found.length) return
+    for (const { uid, text } of found) addWords(db, uid, text)
+    last = found.at(-1)!.uid
+  }
+}
