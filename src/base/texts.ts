@@ -20,8 +20,11 @@ export async function setLanguage(language: string) {
   }
 }
 
+type Groups = typeof zhCN
+export type TextKey = { [Group in keyof Groups]: `${Group}.${keyof Groups[Group] & string}` }[keyof Groups]
+
 /** The text of a key such as "common.add", with the values in place of {0}, {1} … */
-export function $t(key: string, values: unknown[] = []): string {
+export function $t(key: TextKey, values: unknown[] = []): string {
   const [group = '', name = ''] = key.split('.')
   const text = active[group]?.[name] ?? (zhCN as Texts)[group]?.[name] ?? key
   return text.replace(/\{(\d+)\}/g, (mark, index) => (index in values ? String(values[index]) : mark))

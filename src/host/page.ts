@@ -31,11 +31,19 @@ type Hooks = {
   tabTap: () => void
 }
 
+declare global {
+  /**
+   * What pages let the page above them do. A feature adds its own in a file of its own:
+   * `declare global { interface PageOffers { loadRoles: () => Promise<void> } }`
+   */
+  interface PageOffers {}
+}
+
 /** An open page, from its opening until it is closed. */
 export class Page {
   private static count = 0
   readonly key = ++Page.count
-  readonly offers: Record<string, Function> = markRaw({})
+  readonly offers = markRaw({} as Partial<PageOffers>)
   readonly bar: { title: string; buttons: TitleButton[] }
   readonly view: { component?: Component; failed: boolean }
   readonly ready: Promise<void>

@@ -55,7 +55,7 @@ export function useLeave() {
 }
 
 /** Lets the page above call an operation of this one. */
-export function offer(name: string, fn: Function) {
+export function offer<Name extends keyof PageOffers>(name: Name, fn: PageOffers[Name]) {
   thisPage().offers[name] = fn
 }
 

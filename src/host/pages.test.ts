@@ -35,7 +35,7 @@ const reporter = (route: string): Component =>
     onUnload(tell('unload'))
     onBackPress(() => holdsBack)
     onReachBottom(tell('bottom'))
-    offer('name', () => name)
+    offer('reedit', tell('reedit'))
     channel = openerChannel()
     return () => h('p', name)
   })
@@ -197,7 +197,9 @@ it('carries live objects between a page and its opener, however early', async ()
 it('lets a page call what the one beneath it offers', async () => {
   await openPage('/p/A')
   await openPage('/p/B')
-  expect(pageStack().at(-2)!.offers.name!()).toBe('A')
+  heard = []
+  pageStack().at(-2)!.offers.reedit!({} as never)
+  expect(heard).toEqual(['A reedit'])
 })
 
 it('says which page is on top', async () => {

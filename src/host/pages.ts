@@ -59,7 +59,7 @@ interface OpenPage {
   readonly route: string
   readonly query: Query
   /** what the page lets the one above it do */
-  readonly offers: Record<string, Function>
+  readonly offers: Partial<PageOffers>
 }
 
 /** Bottom to top. */

@@ -1,0 +1,68 @@
+// @vitest-environment node
+import { existsSync, readFileSync } from 'node:fs'
+import { expect, it } from 'vitest'
+import { sources } from '../tools/sources'
+import { routes } from './app/routes'
+
+/** What the compiler can't follow: names in texts. A wrong one would be found by whoever taps there first. */
+const app = sources('src')
+const server = sources('server')
+app.delete('src/app/routes.ts')
+
+interface Found {
+  file: string
+  parts: string[]
+}
+
+const find = (files: Map<string, string>, pattern: RegExp): Found[] =>
+  [...files].flatMap(([file, text]) => [...text.matchAll(pattern)].map(([, ...parts]) => ({ file, parts })))
+
+const tell = ({ file, parts }: Found) => `${file}: ${parts.filter(Boolean).join(' ')}`
+
+it('leads to pages that are in the route table', () => {
+  const addresses = find(new Map([...app, ...server]), /['"`]\/?(pages\/[\w/]*)(\$\{)?/g)
+  const nowhere = addresses.filter(({ parts: [path, goesOn] }) => {
+    const isBeginning = goesOn || path.endsWith('/')
+    return !routes.some((route) => (isBeginning ? route.path.startsWith(path) : route.path === path))
+  })
+  expect(nowhere.map(tell)).toEqual([])
+})
+
+it('switches to tabs, and opens everything else', () => {
+  const ways = find(app, /\b(switchTab|openPage|redirectTo)\(\s*(?:pageUrl\(\s*)?'\/(pages\/[\w/]+)/g)
+  const tabs = routes.flatMap(({ path, tab }) => (tab === undefined ? [] : [path]))
+  expect(
+    ways.filter(({ parts: [way, path] }) => (way === 'switchTab') !== tabs.includes(path)).map(tell),
+  ).toEqual([])
+})
+
+it('has every view of the pages in the route table or in another view', () => {
+  const imported = new Set(find(app, /\/(\w+\.vue)'/g).map(({ parts }) => parts[0]))
+  const views = [...app.keys()].filter((file) => /^src\/pages\/.*\.vue$/.test(file))
+  const unused = views.filter(
+    (file) =>
+      !routes.some(({ path }) => file === `src/${path}.vue`) &&
+      !imported.has(file.slice(file.lastIndexOf('/') + 1)),
+  )
+  expect(unused).toEqual([])
+})
+
+it('asks the server for what it serves', () => {
+  const plain = (path: string) => path.replace(/\$\{.*?\}|:\w+/g, '*').replace(/\?.*/, '')
+  const served = find(server, /\bapp\.(get|post|delete)(?:<[^(]*>)?\(\s*'(.+?)'/g)
+  const known = new Set(served.map(({ parts: [way, path] }) => `${way} ${plain(path)}`))
+  const asked = find(app, /\b_(get|post|delete)(?:<[^(]*>)?\(\s*['`](\/.+?)['`]/g)
+  expect(asked.filter(({ parts: [way, path] }) => !known.has(`${way} ${plain(path)}`)).map(tell)).toEqual([])
+})
+
+it('shows pictures and plays sounds that are there', () => {
+  const files = find(app, /['"`(](\/static\/[^'"`)$]+)['"`)]/g)
+  expect(files.filter(({ parts: [path] }) => !existsSync(`public${path}`)).map(tell)).toEqual([])
+})
+
+it('draws with colours and sizes that somebody defines', () => {
+  const styles = new Map([...app, ['src/theme.css', readFileSync('src/theme.css', 'utf8')]])
+  const defined = new Set(find(styles, /(--[\w-]+)['"]?(?:\s*:|,|\])/g).map(({ parts }) => parts[0]))
+  const used = find(styles, /var\((--[\w-]+)/g)
+  expect(used.filter(({ parts: [name] }) => !defined.has(name)).map(tell)).toEqual([])
+})
