@@ -56,10 +56,30 @@ it('lets a page slide away as it was, though what it showed is closed', async ({
 })
 
 it('takes up a newer version of the app when a page of the old one is gone', async ({ chen: phone }) => {
-  await phone.route(/assets\/Settings.*js/, (route) => route.fulfill({ status: 404 }))
+  let isOld = true
+  phone.on('request', (request) => request.isNavigationRequest() && (isOld = false))
+  await phone.route(/assets\/Settings.*js/, (route) =>
+    isOld ? route.fulfill({ status: 404 }) : route.continue(),
+  )
   await go(phone, 'settings/Settings')
   await phone.getByRole('button', { name: '重试' }).click()
-  await at(phone, 'chat/index')
+  await phone.getByRole('button', { name: '退出登录' }).waitFor()
+  expect(isOld).toBe(false)
+})
+
+it('opens a page that did not load when the network is back, and says so where there is none', async ({
+  chen: phone,
+}) => {
+  await phone.context().setOffline(true)
+  await go(phone, 'settings/AboutUs?from=test')
+  await phone.getByRole('button', { name: '重试' }).waitFor()
+  await phone.context().setOffline(false)
+  phone.on('request', (request) => expect(request.isNavigationRequest()).toBe(false))
+  await phone.getByRole('button', { name: '重试' }).click()
+  await phone.getByRole('heading', { name: '关于' }).waitFor()
+  await go(phone, 'nowhere/Nothing')
+  await phone.getByText('没有这个页面').waitFor()
+  await at(phone, 'settings/AboutUs')
 })
 
 it('opens a shared topic alone, with the chat tab behind it', async ({ town }) => {

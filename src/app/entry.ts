@@ -1,7 +1,7 @@
 import { session } from '@/base/session'
 import { setStorageItem } from '@/base/storage'
 import { onLocalServer, pageUrl, preparePage, readUrl, reLaunch, toast, visitPage } from '@/host'
-import { CHAT_LIST, SIGN_IN, tabs } from './routes'
+import { CHAT_LIST, routes, SIGN_IN, tabs } from './routes'
 import { checkYouthModeRestriction } from './youthMode'
 
 declare global {
@@ -29,9 +29,12 @@ export function guardSignedOut(url: string): string {
 
 /** The address that the app was opened with, as long as nobody is signed in who could see its page. */
 let launchAddress = ''
+/** an address that the app itself has kept, and not a link from outside */
+let ownAddress = ''
 
-export function launchedWith(address: string) {
+export function launchedWith(address: string, isOwn = false) {
   launchAddress = address
+  ownAddress = isOwn ? address : ''
 }
 
 /** Goes to the first page, after the start and after signing in. */
@@ -52,10 +55,12 @@ export async function enterApp() {
 
 /** Opens what the user typed, over the page that shows; what needs a sign-in waits for it. */
 export async function openAddress(address: string) {
-  const url = sharedTopic(address) ?? (onLocalServer() ? address : address.split('?')[0]!)
+  const isTrusted = onLocalServer() || address === ownAddress
+  const url = sharedTopic(address) ?? (isTrusted ? address : address.split('?')[0]!)
   launchAddress = isOpen(url) ? '' : address
   // The app finds its own way to the sign-in page.
-  if (launchAddress || !url.startsWith('/pages/') || url === SIGN_IN) return
+  if (launchAddress || !url || url === '/' || url === SIGN_IN) return
+  if (!routes.some(({ path }) => url.split('?')[0] === `/${path}`)) return toast('没有这个页面')
   await visitPage(url).catch(() => {})
 }
 

@@ -9,7 +9,7 @@ import { store } from '@/store'
 import { guardSignedOut, launchedWith, openAddress } from './entry'
 import { modals } from './modals'
 import { $go2ConversationPage } from './pageHelpers'
-import { placeBefore } from './placeBefore'
+import { keepPlace, placeBefore } from './placeBefore'
 import { routes, SIGN_IN, tabs } from './routes'
 import './unreadBadge'
 import { guardNavigation } from './youthMode'
@@ -37,14 +37,20 @@ export function startApp(load: (route: string) => Promise<Component>) {
   if (who) session.begin(who)
 
   // After a reload the browser still knows where it was, but the app starts anew.
-  const before = import.meta.env.DEV ? placeBefore() : ''
-  launchedWith(history.state ? before : location.hash.slice(1))
+  const before = placeBefore()
+  launchedWith(before || (history.state ? '' : location.hash.slice(1)), !!before)
+  // While one works on it, any change can bring a reload.
+  if (import.meta.env.DEV) addEventListener('pagehide', keepPlace)
   startPages({
     routes,
     tabs,
     load,
     guard: (url) => guardSignedOut(url) || guardNavigation(url),
     typed: openAddress,
+    startAgain() {
+      keepPlace()
+      location.reload()
+    },
   })
   reLaunch('/pages/SplashPage')
 }

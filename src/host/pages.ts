@@ -22,6 +22,8 @@ export interface AppPages {
   /** Why an address must not be opened; an empty text lets it pass. */
   guard(url: string): string
   typed(address: string): void
+  /** Takes up a newer version of itself, and comes back to the page on top. */
+  startAgain(): void
 }
 
 /** What is moving right now; covered pages show as long. */
@@ -152,7 +154,7 @@ export async function loadPageAgain(page: Page) {
   await loadPage(page)
   if (!page.view.failed) return
   const { ok } = await fetch(location.pathname, { cache: 'no-store' }).catch(() => ({ ok: false }))
-  if (ok) location.reload()
+  if (ok) app.startAgain()
 }
 
 export function pageMounted(page: Page) {
