@@ -1,4 +1,5 @@
-import { type Conversation, cvk, SearchType, type UserInfo } from '@/cvk'
+import { type Conversation, cvk, type UserInfo } from '@/cvk'
+import { network } from '@/host'
 import { getConversationInfo } from './conversations'
 import { _patchMessage } from './messages'
 import { loadPinyin, soundOf, soundsLike } from './pinyin'
@@ -9,7 +10,6 @@ interface Wanted {
   contact?: boolean
   group?: boolean
   conversation?: boolean
-  user?: boolean
 }
 
 const nameMatches = (name: string, query: string) =>
@@ -17,33 +17,14 @@ const nameMatches = (name: string, query: string) =>
 
 export const search = {
   /** Fills the result lists that are wanted; an empty query empties them all. */
-  setSearchQuery(query: string, wanted: Wanted) {
+  setSearchQuery(query: string, wanted: Wanted = {}) {
     state.query = query
-    if (!query) {
-      state.contactSearchResult = []
-      state.conversationSearchResult = []
-      state.groupSearchResult = []
-      state.messageSearchResult = []
-      state.userSearchResult = []
-      return
-    }
-    if (wanted.contact) {
-      state.contactSearchResult = search.filterContact(query)
-      const better = loadPinyin().then(() => search.filterContact(query))
-      void fill('contactSearchResult', query, better)
-    }
-    if (wanted.group) state.groupSearchResult = search.filterGroupConversation(query)
-    if (wanted.conversation) void fill('conversationSearchResult', query, search.searchConversation(query))
-    if (wanted.user) void search.searchUser(query)
-  },
-
-  /** Asks the server for people who aren't friends yet. */
-  searchUser(query: string) {
-    const found = new Promise<UserInfo[]>((done, failed) => {
-      const take = (_: string, users: UserInfo[]) => done(users.filter(({ uid }) => !cvk.isMyFriend(uid)))
-      void cvk.searchUser(query, SearchType.General, 0, take, failed)
-    })
-    return fill('userSearchResult', query, found)
+    state.groupSearchResult = query && wanted.group ? search.filterGroupConversation(query) : []
+    state.contactSearchResult = query && wanted.contact ? search.filterContact(query) : []
+    if (query && wanted.contact) void findBySound(query)
+    if (query && wanted.conversation) return findConversations(query)
+    state.conversationSearchResult = []
+    state.progress = 'done'
   },
 
   filterContact: (query: string): Person[] =>
@@ -77,17 +58,34 @@ export const search = {
     )
   },
 
-  /** Newest first */
-  async searchMessage(conversation: Conversation, keyword: string): Promise<ListedMessage[]> {
-    const found = await cvk.searchMessage(conversation, keyword)
+  /** One page of what is found, the newest first. */
+  async searchMessage(
+    conversation: Conversation,
+    keyword: string,
+    count: number,
+    offset: number,
+  ): Promise<ListedMessage[]> {
+    const found = await cvk.searchMessageByTypes(conversation, keyword, [], true, count, offset)
     return found.reverse().map((message) => _patchMessage(message))
   },
 }
 
-type Results = Pick<typeof state, 'contactSearchResult' | 'conversationSearchResult' | 'userSearchResult'>
+/** Names are also found by how they sound, once the phone has learnt that. */
+async function findBySound(query: string) {
+  await loadPinyin()
+  if (state.query === query) state.contactSearchResult = search.filterContact(query)
+}
 
-/** An answer to an older query is dropped; without an answer nothing is found. */
-async function fill<F extends keyof Results>(field: F, query: string, answer: Promise<Results[F]>) {
-  const found = await answer.catch(() => [])
-  if (state.query === query) Object.assign(state, { [field]: found })
+const PATIENCE = 10_000
+
+/** A line can stall for long before it is known to be lost. */
+const tooLate = () => new Promise<null>((done) => setTimeout(done, network.online ? PATIENCE : 0, null))
+
+/** What was found before stays until the answer comes. One to an older query is dropped. */
+async function findConversations(query: string) {
+  state.progress = 'searching'
+  const found = await Promise.race([search.searchConversation(query).catch(() => null), tooLate()])
+  if (state.query !== query) return
+  state.conversationSearchResult = found ?? []
+  state.progress = found ? 'done' : 'failed'
 }

@@ -63,11 +63,11 @@ export const searchState = branch(() => ({
   query: null as string | null,
   /** the conversation whose messages the search page lists */
   conversation: null as Conversation | null,
-  userSearchResult: [] as UserInfo[],
   contactSearchResult: [] as Person[],
   groupSearchResult: [] as GroupInfo[],
   conversationSearchResult: [] as FoundConversation[],
-  messageSearchResult: [] as ListedMessage[],
+  /** of the search among messages, which the server does */
+  progress: 'done' as 'searching' | 'done' | 'failed',
 }))
 
 export const pickState = branch(
