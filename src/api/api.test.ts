@@ -113,3 +113,13 @@ test('an upload that fails always tells its caller', async () => {
   await appServerApi.uploadimgFile('file:///a.png', done, failed)
   expect(done).toHaveBeenCalledWith({ data: '/files/a.png' })
 })
+
+test('no feature gives a call the name of another one', () => {
+  const files = Object.values(import.meta.glob<object>(['./*.ts', '!./*.test.ts'], { eager: true }))
+  const features = files.flatMap((file) => Object.values(file)).filter((part) => part?.constructor === Object)
+  const calls = features
+    .filter((part) => part !== appServerApi)
+    .flatMap((part) => Object.entries(part as object))
+  const hidden = calls.filter(([name, call]) => appServerApi[name as keyof typeof appServerApi] !== call)
+  expect(hidden.map(([name]) => name)).toEqual([])
+})
