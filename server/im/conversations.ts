@@ -3,7 +3,7 @@ import { contentHandling } from '../../src/cvk/messages/contentTypes'
 import {
   type ConversationKey,
   ConversationType,
-  MAX_PAYLOAD,
+  MAX_ARGUMENTS,
   PersistFlag,
   type ReadRow,
   SettingScope,
@@ -24,7 +24,7 @@ export const conversations = {
     changeConversation(call, call.me, key, 'isSilent = ?', silent ? 1 : 0)
   }),
 
-  setConversationDraft: operation([conversation, upTo(MAX_PAYLOAD)], (call, key, draft) => {
+  setConversationDraft: operation([conversation, upTo(MAX_ARGUMENTS)], (call, key, draft) => {
     changeConversation(call, call.me, key, 'draft = ?', draft)
   }),
 

@@ -113,11 +113,13 @@ export function newestMessages(
   return { ...messages, isEmpty: !taken, rest: taken < found || found === count }
 }
 
-/** Longer ones are cut down to what a list shows of them. */
+/** Longer messages are cut down to what a list shows of them, and that is in their short parts. */
 const LONG = 3000
-const cut = `json_object('binaryContent', NULL, 'extra', NULL, 'localContent', NULL, 'pushData', NULL,
-  'mentionedTargets', NULL, 'searchableContent', substr(m.payload ->> 'searchableContent', 1, 200),
-  'content', substr(m.payload ->> 'content', 1, 200))`
+const ifShort = (part: string) =>
+  `'${part}', iif(length(m.payload ->> '${part}') <= 1000, m.payload ->> '${part}', NULL)`
+const beginning = (part: string) => `'${part}', substr(m.payload ->> '${part}', 1, 1000)`
+const cut = `json_object('localContent', NULL, 'pushData', NULL, 'mentionedTargets', NULL,
+  ${ifShort('binaryContent')}, ${ifShort('extra')}, ${beginning('searchableContent')}, ${beginning('content')})`
 
 /** The last message of each other conversation, if it came after `after`. */
 export function lastMessages(db: Database, me: string, after: number, except: number[]) {

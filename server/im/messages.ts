@@ -1,6 +1,6 @@
 import type { Database } from 'libsql'
 import { MessageContentType } from '../../src/cvk/messages/contentTypes'
-import { ConversationType, MAX_PAYLOAD, type Payload } from '../../src/native/im/protocol'
+import { ConversationType, isTooLong, type Payload } from '../../src/native/im/protocol'
 import { ids, text, whole } from '../base/checks'
 import { conversation, operation } from './arguments'
 import { Refused, type Call } from './call'
@@ -104,8 +104,9 @@ function payload(value: unknown): Payload {
   const present = Object.entries(payloadFields).filter(([field]) => given[field] !== undefined)
   const known = Object.fromEntries(present.map(([field, check]) => [field, check(given[field])]))
   if (known.type === undefined) throw new Refused(codes.malformed)
-  if (JSON.stringify(known).length > MAX_PAYLOAD) throw new Refused(codes.refused)
-  return known as unknown as Payload
+  const payload = known as unknown as Payload
+  if (isTooLong(payload)) throw new Refused(codes.refused)
+  return payload
 }
 
 function storedMessage(db: Database, uid: number) {

@@ -61,6 +61,12 @@ it('carries messages whole and in order', () => {
   expect(got.messages[2].messageUid.toString()).toBe('9007199254740993')
 })
 
+it('is known by its title where its messages did not come along', () => {
+  const content = new CompositeMessageContent()
+  content.decode({ ...record(message(1, '一')).encode(), binaryContent: undefined })
+  expect(content.digest()).toBe('[聊天记录]聊天记录')
+})
+
 it('takes articles apart into links', () => {
   const articles = new ArticlesMessageContent()
   articles.topArticle.title = '一'

@@ -1,3 +1,4 @@
+import { LONGEST_TEXT } from '@/native/im/protocol'
 import { fromBase64, toBase64 } from '../base64'
 import { compareLong, longToString, numberizeLongField, stringifyLongField, toLong } from '../long'
 import { Conversation } from '../model/Conversation'
@@ -67,7 +68,7 @@ export class CompositeMessageContent extends MediaMessageContent {
     if (fitting > 0 && !this.remotePath) this.file ??= new File([listOf(texts)], `ckv-${Date.now()}.data`)
 
     payload.content = this.title
-    if (searchable) payload.searchableContent = searchable
+    if (searchable) payload.searchableContent = searchable.slice(0, LONGEST_TEXT)
     payload.binaryContent = toBase64(listOf(fitting > 0 ? texts.slice(0, fitting) : texts))
     return payload
   }
@@ -75,7 +76,8 @@ export class CompositeMessageContent extends MediaMessageContent {
   override decode(payload: ReceivedPayload) {
     super.decode(payload)
     this.title = payload.content ?? ''
-    this._decodeMessages(fromBase64(payload.binaryContent!))
+    // A long one comes to a list without its messages.
+    if (payload.binaryContent) this._decodeMessages(fromBase64(payload.binaryContent))
   }
 
   /** Takes over the list from its text: what travels inline, or what the file at `remotePath` holds. */

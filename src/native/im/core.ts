@@ -6,7 +6,7 @@ import {
   type ClientFrame,
   type Do,
   type Done,
-  MAX_PAYLOAD,
+  MAX_ARGUMENTS,
   type News,
   type ServerFrame,
   type State,
@@ -47,7 +47,7 @@ const OFFLINE = 1
 /** With this one fails that is longer than the server takes. */
 export const TOO_LONG = 7
 
-export const isTooLong = (sent: object) => JSON.stringify(sent).length > MAX_PAYLOAD
+const isTooMuch = (args: unknown[]) => JSON.stringify(args).length > MAX_ARGUMENTS
 
 /** The server is heard at least every 15 seconds; timers of hidden windows run late. */
 const LOST_AFTER = 25_000
@@ -144,7 +144,7 @@ export class Core implements Im {
     // A chat page hands over its draft when it closes, also when its user has left.
     if (!this.me) return
     // It would cost the connection each time that it went out.
-    if (isTooLong(args)) return logAt('warn', __AT__, op, 'is too long to be written')
+    if (isTooMuch(args)) return logAt('warn', __AT__, op, 'is too long to be written')
     this.sender.add(this.entry(op, args))
   }
 
@@ -168,7 +168,7 @@ export class Core implements Im {
 
   private request(op: string, args: unknown[], repeated: boolean): Promise<any> {
     if (this.status !== Status.Connected) return Promise.reject(OFFLINE)
-    if (isTooLong(args)) return Promise.reject(TOO_LONG)
+    if (isTooMuch(args)) return Promise.reject(TOO_LONG)
     return new Promise((done, failed) => {
       const frame: Do = { t: 'do', key: newKey(), op, args }
       this.asked.set(frame.key, { frame, repeated, done, failed })

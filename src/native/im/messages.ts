@@ -1,8 +1,9 @@
-import { type Core, isTooLong, TOO_LONG } from './core'
+import { type Core, TOO_LONG } from './core'
 import { keyOf, localId } from './held'
 import {
   conversationId,
   type ConversationKey,
+  isTooLong,
   type MessageRow,
   type Payload,
   PersistFlag,

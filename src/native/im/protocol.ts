@@ -294,7 +294,16 @@ export interface Rows {
 export const NEWEST_MESSAGES = 20
 
 /** The longest payload, as JSON text, that the server takes. */
-export const MAX_PAYLOAD = 1024 * 1024
+export const MAX_PAYLOAD = 256 * 1024
+
+/** The longest list of arguments with which an operation is asked for, as JSON text. */
+export const MAX_ARGUMENTS = 2 * MAX_PAYLOAD
+
+/** So many characters may the text of a message have. */
+export const LONGEST_TEXT = 20_000
+
+export const isTooLong = (payload: Payload) =>
+  JSON.stringify(payload).length > MAX_PAYLOAD || (payload.searchableContent ?? '').length > LONGEST_TEXT
 
 /** Which messages of a conversation are asked for: those nearest to an edge. They come oldest first. */
 export interface Wanted {
