@@ -11,12 +11,16 @@ import { loadPage } from './pages'
 import './theme.css'
 
 async function main() {
-  const [free] = await Promise.all([startPhone(), setLanguage(Config.LANGUAGE)])
-  const app = createApp(free ? App : (await import('./host/shell/PhoneTaken.vue')).default)
+  const [phone] = await Promise.all([startPhone(), setLanguage(Config.LANGUAGE)])
+  if (phone !== 'on') {
+    const { default: PhoneClosed } = await import('./host/shell/PhoneClosed.vue')
+    return createApp(PhoneClosed, { why: phone }).mount('#app')
+  }
+  const app = createApp(App)
   app.config.errorHandler = (error, _, info) => logAt('error', __AT__, `页面出错 (${info}):`, error)
   app.use(pageHelpers)
   app.config.globalProperties.$app = application
-  if (free) startApp(loadPage)
+  startApp(loadPage)
   app.mount('#app')
 }
 

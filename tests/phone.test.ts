@@ -74,9 +74,11 @@ it('opens a page that did not load when the network is back, and says so where t
   await go(phone, 'settings/AboutUs?from=test')
   await phone.getByRole('button', { name: '重试' }).waitFor()
   await phone.context().setOffline(false)
-  phone.on('request', (request) => expect(request.isNavigationRequest()).toBe(false))
+  let reloads = 0
+  phone.on('request', (request) => void (reloads += Number(request.isNavigationRequest())))
   await phone.getByRole('button', { name: '重试' }).click()
   await phone.getByRole('heading', { name: '关于' }).waitFor()
+  expect(reloads).toBe(0)
   await go(phone, 'nowhere/Nothing')
   await phone.getByText('没有这个页面').waitFor()
   await at(phone, 'settings/AboutUs')
@@ -94,6 +96,18 @@ it('opens a page by its address before anybody has signed in, over the sign-in p
   await phone.getByRole('heading', { name: '我的群组' }).waitFor()
   await phone.getByRole('button', { name: '返回' }).click()
   await at(phone, 'login/LoginPage')
+})
+
+it('says so where the browser keeps nothing for the site', async ({ town }) => {
+  const phone = await town.phone()
+  await phone.addInitScript(() => {
+    const denied = () => {
+      throw new DOMException('denied', 'SecurityError')
+    }
+    Object.defineProperty(window, 'localStorage', { get: denied })
+  })
+  await phone.reload()
+  await phone.getByText('浏览器不让 Tessaly 保存数据').waitFor()
 })
 
 it('keeps phones apart, and each to one window', async ({ town }) => {

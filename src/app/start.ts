@@ -4,7 +4,7 @@ import { setStorageItem } from '@/base/storage'
 import { cvk } from '@/cvk'
 import { appEvents, confirm, dismissAppNotices, dismissQuestions, reLaunch } from '@/host'
 import { startPages } from '@/host/pages'
-import '@/native/im'
+import { installImModule } from '@/native/im'
 import { store } from '@/store'
 import { guardSignedOut, launchedWith, openAddress } from './entry'
 import { modals } from './modals'
@@ -23,6 +23,7 @@ declare global {
 /** Everything that happens once, before the first page, in its order. */
 export function startApp(load: (route: string) => Promise<Component>) {
   setStorageItem('app_just_launched', 'true')
+  installImModule()
   cvk.init()
   session.attach({ end: clearScreen })
   session.onEnded((_, why) => {

@@ -3,6 +3,7 @@ import { Config } from '@/base/config'
 import { logAt } from '@/base/log'
 import { installPlatformStore } from '@/base/platformStore'
 import { watchAppLife } from './appLife'
+import { toast } from './dialogs'
 import { watchKeyboard } from './keyboard'
 import { takePhone } from './lock'
 import { watchNetwork } from './network'
@@ -11,9 +12,13 @@ import { receiveSms } from './sms'
 import { openStorage } from './storage'
 import { systemInfo } from './system'
 
-/** Switches the phone on: after it, the app finds all that it has stored. False when another window has the phone. */
-export async function startPhone(): Promise<boolean> {
-  if (!(await takePhone())) return false
+/**
+ * Switches the phone on: after it, the app finds all that it has stored. Else it answers why not: another window has the
+ * phone, or the browser keeps nothing for this site.
+ */
+export async function startPhone(): Promise<'on' | 'taken' | 'forgetful'> {
+  if (!mayStore()) return 'forgetful'
+  if (!(await takePhone())) return 'taken'
   rememberPhone()
   watch(
     () => phone.platform,
@@ -28,6 +33,15 @@ export async function startPhone(): Promise<boolean> {
     installPlatformStore(await openStorage())
   } catch (error) {
     logAt('error', __AT__, '手机存储打不开，这次的数据不会保留:', error)
+    toast('浏览器不让保存数据，刷新后需要重新登录', { duration: 6000 })
   }
-  return true
+  return 'on'
+}
+
+function mayStore() {
+  try {
+    return !!localStorage
+  } catch {
+    return false
+  }
 }

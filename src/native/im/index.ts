@@ -3,9 +3,8 @@ import { allOperations, nativeClient } from './nativeClient'
 import { Core } from './core'
 import { browserTransport } from './transport'
 
-const core = new Core(browserTransport(), (args) => nativeEvents.emit('cvk-event', { args }))
-
-/** The IM module of this phone. */
-export const nativeImClient = nativeClient(allOperations(core))
-
-registerNativeModule('im-client', nativeImClient)
+/** Puts the IM module onto this phone. */
+export function installImModule() {
+  const core = new Core(browserTransport(), (args) => nativeEvents.emit('cvk-event', { args }))
+  registerNativeModule('im-client', nativeClient(allOperations(core)))
+}
