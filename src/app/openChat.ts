@@ -2,7 +2,8 @@ import { Conversation, ConversationType } from '@/cvk'
 import { setCurrentConversation } from '@/store/openConversation'
 import { $go2ConversationPage } from './pageHelpers'
 
-export function openChat(userId: string) {
-  void setCurrentConversation(new Conversation(ConversationType.Single, userId))
+/** With somebody, unless the type says that the target is something else. */
+export function openChat(target: string, type = ConversationType.Single) {
+  void setCurrentConversation(new Conversation(type, target))
   $go2ConversationPage()
 }

@@ -1,3 +1,4 @@
+export { readAddressBook } from './addressBook'
 export { appVisible, onAppHide, onAppShow } from './appLife'
 export type { EventChannel, PageListeners } from './channel'
 export { type IapChannel, iapChannel, type StorePurchase } from './appStore'

@@ -1,4 +1,4 @@
-import { type Conversation, cvk, type UserInfo } from '@/cvk'
+import { type Conversation, cvk } from '@/cvk'
 import { network } from '@/host'
 import { getConversationInfo } from './conversations'
 import { _patchMessage } from './messages'
@@ -38,7 +38,7 @@ export const search = {
     ),
 
   /** By name, and by how it sounds. */
-  filterUsers<T extends UserInfo & { _displayName?: string }>(users: T[], query: string): T[] {
+  filterUsers<T extends { displayName: string; _displayName?: string }>(users: T[], query: string): T[] {
     if (!users || !query?.trim()) return users
     const sound = soundOf(query)
     return users.filter(({ _displayName, displayName }) => {

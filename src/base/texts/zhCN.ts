@@ -21,7 +21,7 @@ export default {
   },
   friend_request: {
     request: '好友请求',
-    send_request_tip: '向{0}发送好球请求',
+    send_request_tip: '向{0}发送好友请求',
     accepted: '已添加',
     sent: '已发送',
     denied: '已拒绝',

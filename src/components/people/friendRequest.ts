@@ -1,0 +1,13 @@
+import { AppError } from '@/base/errors'
+import { answerOf, cvk } from '@/cvk'
+
+const ALREADY_ASKED = 16
+
+/** Asks somebody to be friends. */
+export function sendFriendRequest(userId: string, reason: string) {
+  if (cvk.isMyFriend(userId)) throw new AppError(0, '已经是好友')
+  return answerOf((done, failed) => cvk.sendFriendRequest(userId, reason, '', done, failed))
+}
+
+export const requestFailed = (code: number) =>
+  code === ALREADY_ASKED ? '已发送过好友请求' : `发送好友请求失败：${code}`
