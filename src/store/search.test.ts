@@ -1,0 +1,52 @@
+import { beforeEach, expect, it } from 'vitest'
+import { cvk } from '@/cvk'
+import { installImDouble } from '@/native/im/testDouble'
+import { search } from './search'
+import { searchState as state } from './state'
+
+/** What the server has yet to answer, by the word that was searched. */
+let asked: Record<string, { answer(hits: object[]): void; fail(code: number): void }>
+
+beforeEach(() => {
+  asked = {}
+  installImDouble({
+    searchConversation: (keyword) => new Promise((answer, fail) => (asked[keyword] = { answer, fail })),
+    getConversationInfo: ({ type, target }) => ({
+      conversation: { type, target, line: 0 },
+      unreadCount: { unread: 0, unreadMention: 0, unreadMentionAll: 0 },
+    }),
+    getUserInfo: (uid) => ({ uid, displayName: uid }),
+    getUserId: () => 'lin',
+  })
+  if (!cvk.isInitialized) cvk.init()
+})
+
+const hit = (target: string) => ({
+  conversation: { type: 0, target, line: 0 },
+  marchedCount: 2,
+  timestamp: 1,
+})
+const found = () => state.conversationSearchResult.map(({ conversation }) => conversation.target)
+const settled = () => new Promise((done) => setTimeout(done, 5))
+
+it('shows what the last word finds, whichever answer comes first', async () => {
+  void search.setSearchQuery('烤', { conversation: true })
+  void search.setSearchQuery('烤鱼', { conversation: true })
+  asked['烤鱼']!.answer([hit('wang')])
+  await settled()
+  asked['烤']!.answer([hit('su')])
+  await settled()
+  expect([found(), state.progress]).toEqual([['wang'], 'done'])
+})
+
+it('tells a search that failed from one that finds nothing', async () => {
+  void search.setSearchQuery('鱼', { conversation: true })
+  expect(state.progress).toBe('searching')
+  asked['鱼']!.fail(1)
+  await settled()
+  expect([found(), state.progress]).toEqual([[], 'failed'])
+  void search.setSearchQuery('鱼', { conversation: true })
+  asked['鱼']!.answer([])
+  await settled()
+  expect([found(), state.progress]).toEqual([[], 'done'])
+})
