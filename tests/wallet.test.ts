@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, it } from 'vitest'
-import { at, CHEN, go, LIN, openTown } from './browser'
+import { at, CHEN, GU, LIN, openTown, WANG } from './browser'
 
 let town: Awaited<ReturnType<typeof openTown>>
 beforeAll(async () => void (town = await openTown()))
@@ -13,14 +13,25 @@ async function type(phone: Page, keys: string) {
   for (const key of keys) await tap(phone, key)
 }
 
+/** A phone that has come to its first page. */
+async function phoneOf(person: string, id: string) {
+  const phone = await town.phoneOf(person, id)
+  await at(phone, 'chat/index')
+  return phone
+}
+
 async function openChat(phone: Page, name: string) {
-  await phone.getByText(name).first().click()
+  await phone.bringToFront()
+  await phone.getByText(name, { exact: true }).first().click()
   await at(phone, 'conversation/ConversationPage')
 }
 
+const gift = (phone: Page, name: string) => phone.getByRole('article').filter({ hasText: name })
+
 it('recharges at the cashier, buys gold from the balance and gives a gift, which the other phone shows', async () => {
-  const [lin, chen] = await Promise.all([town.phoneOf(LIN, 'a'), town.phoneOf(CHEN, 'b')])
-  await go(lin, 'me/MePage')
+  const [lin, chen] = await Promise.all([phoneOf(LIN, 'a'), phoneOf(CHEN, 'b')])
+  await lin.bringToFront()
+  await tap(lin, '我的')
   await lin.getByText('钱包').click()
   await lin.getByText('¥394.6').click()
   await tap(lin, '充值')
@@ -30,23 +41,21 @@ it('recharges at the cashier, buys gold from the balance and gives a gift, which
     await tap(lin, '充值')
     await tap(lin, outcome)
     await lin.getByText('支付失败', { exact: true }).waitFor()
+    await lin.getByText('支付失败', { exact: true }).waitFor({ state: 'detached' })
   }
   await tap(lin, '充值')
   await lin.getByText('20.00').waitFor()
   await tap(lin, '确认支付')
-  await lin.getByText('充值成功').waitFor()
   await at(lin, 'wallet/balance')
   await lin.getByText('414.6').waitFor()
+  await lin.reload()
+  await at(lin, 'chat/index')
 
-  await go(lin, 'chat/index')
-  await openChat(lin, '陈一舟')
-  await chen.bringToFront()
   await openChat(chen, '林晓雨')
-  await lin.bringToFront()
+  await openChat(lin, '陈一舟')
   await tap(lin, '更多功能')
   await tap(lin, '赞赏')
   await tap(lin, '充值')
-  await lin.screenshot({ path: '/tmp/w-gold.png' })
   await lin.getByLabel('充值金额', { exact: true }).fill('5')
   await lin.getByRole('radio', { name: '余额支付' }).click()
   await tap(lin, '确认支付')
@@ -56,20 +65,69 @@ it('recharges at the cashier, buys gold from the balance and gives a gift, which
   await lin.getByRole('checkbox').click()
   await tap(lin, '确认')
   await tap(lin, '确认支付')
-  await lin.screenshot({ path: '/tmp/w-pad.png' })
   await type(lin, '111111')
-  await lin.getByText('支付密码错误').waitFor()
+  await lin.getByText('支付密码错误，请重试').waitFor()
   await type(lin, '012345')
-  await lin.getByText('支付成功').waitFor()
-  await lin.screenshot({ path: '/tmp/w-gift1.png' })
+  await lin.getByText('1620').waitFor()
 
   await lin.getByRole('radio', { name: '玫瑰' }).click()
-  await lin.screenshot({ path: '/tmp/w-gift2.png' })
+  await lin.getByRole('spinbutton').fill('3')
   await tap(lin, /确认赞赏/)
   await chen.bringToFront()
-  await chen.getByRole('article').filter({ hasText: '玫瑰' }).waitFor()
-  await chen.screenshot({ path: '/tmp/w-gift3.png' })
+  await gift(chen, '玫瑰').waitFor()
+  expect(await gift(chen, '玫瑰').innerText()).toMatch(/To:\s*陈一舟\s*X\s*3\s*玫瑰/)
   await lin.bringToFront()
-  await lin.screenshot({ path: '/tmp/w-gift4.png' })
-  expect(1).toBe(1)
+  await gift(lin, '玫瑰').waitFor()
+  await Promise.all([lin.close(), chen.close()])
+})
+
+it('rewards the author of a message in a group, while the others look on', async () => {
+  const group = '周末徒步小队'
+  const phones = await Promise.all([LIN, CHEN, GU].map((person, i) => phoneOf(person, 'abc'[i]!)))
+  const [lin, ...others] = phones as [Page, Page, Page]
+  for (const phone of [...others, lin]) await openChat(phone, group)
+  await lin.getByRole('article').filter({ hasText: '苏老板大气' }).press('Enter')
+  await lin.getByRole('menuitem', { name: '赞赏' }).click()
+  await lin.getByText('送给 陈一舟').waitFor()
+  await lin.getByRole('radio', { name: '咖啡' }).click()
+  await tap(lin, /确认赞赏/)
+  for (const phone of others) {
+    await phone.bringToFront()
+    await gift(phone, '咖啡').waitFor()
+  }
+  await Promise.all(phones.map((phone) => phone.close()))
+})
+
+it('credits a store purchase whose check failed at first after a reload', async () => {
+  const iphone = await phoneOf(WANG, 'd')
+  await iphone.evaluate(() => {
+    localStorage['phone:d'] = JSON.stringify({ ...JSON.parse(localStorage['phone:d']), platform: 'ios' })
+  })
+  await iphone.reload()
+  await at(iphone, 'chat/index')
+  const openStore = async () => {
+    await openChat(iphone, '林晓雨')
+    await tap(iphone, '更多功能')
+    await tap(iphone, '赞赏')
+    await tap(iphone, '充值')
+  }
+  await openStore()
+  await tap(iphone, /立即充值/)
+  await tap(iphone, '取消支付')
+  await iphone.getByText('支付已取消').waitFor()
+
+  await iphone.getByRole('radio', { name: /70/ }).click()
+  await iphone.route('**/iap/gold/charge', (route) => route.abort())
+  await tap(iphone, '立即充值10元')
+  await tap(iphone, '确认支付')
+  await iphone.getByText('已付款，金币尚未到账').waitFor()
+  await iphone.unroute('**/iap/gold/charge')
+
+  await iphone.reload()
+  await at(iphone, 'chat/index')
+  await openStore()
+  await iphone.getByText('恢复成功').waitFor()
+  await tap(iphone, '关闭')
+  await iphone.getByRole('dialog', { name: '礼物' }).getByText('70').waitFor()
+  await iphone.close()
 })
