@@ -120,6 +120,38 @@ it('opens the chat that a notice tells of, in place of the open one', async ({ l
   await field(lin).fill('')
 })
 
+it('tells of a message for the open chat while another page lies over it', async ({ lin, gu }) => {
+  await open(lin, '顾南')
+  await open(gu, '林晓雨')
+  await lin.getByRole('button', { name: '聊天信息' }).click()
+  await field(lin).waitFor({ state: 'hidden' })
+  await write(gu, '看到了吗')
+  const notice = lin.getByRole('button', { name: /新消息来了.*看到了吗/ })
+  await notice.waitFor()
+  await lin.goBack()
+  await notice.waitFor({ state: 'detached', timeout: 3000 })
+})
+
+it('lets a reader get away from the end of a lively chat', async ({ town, lin }) => {
+  const wang = await phoneOfWang(town)
+  await open(lin, '王大勇')
+  let count = 0
+  const nothing = () => {}
+  const talk = setInterval(() => {
+    const text = { type: 1, searchableContent: `聊 ${count++}` }
+    void wang.sendMessage({ type: 0, target: 'lin', line: 0 }, text, [], 0, nothing, nothing)
+  }, 100)
+  await shows(lin, '聊 25')
+  await chat(lin).hover()
+  for (let i = 0; i < 12; i++) {
+    await lin.mouse.wheel(0, -30)
+    await lin.waitForTimeout(100)
+  }
+  await lin.getByText(/[3-9] 条新消息/).waitFor()
+  clearInterval(talk)
+  wang.disconnect()
+})
+
 /** Somebody who needs no window. */
 async function phoneOfWang(town: Town) {
   const { userId, imToken } = await signIn(town.url, WANG)
