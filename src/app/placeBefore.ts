@@ -20,6 +20,8 @@ export function keepPlace() {
 export function placeBefore(): string {
   const { address = '', chat } = JSON.parse(sessionStorage.getItem(KEY) ?? '{}')
   sessionStorage.removeItem(KEY)
+  // Another address was typed since.
+  if (!history.state) return ''
   if (chat) void store.setCurrentConversation(new Conversation(...(chat as [number, string, number])))
   return address
 }
