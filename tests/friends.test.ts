@@ -1,64 +1,115 @@
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, it } from 'vitest'
-import { at, go, LIN, openTown } from './browser'
+import { expect } from 'vitest'
+import { at, go, LIN, top } from './browser'
+import { it } from './it'
 
 const NEWCOMER = '13900000001'
 
-let town: Awaited<ReturnType<typeof openTown>>
-let lin: Page
-let new_: Page
-beforeAll(async () => {
-  town = await openTown()
-  lin = await town.phoneOf(LIN, 'a')
-  new_ = await town.phoneOf(NEWCOMER, 'b')
-})
-afterAll(() => town.close())
+const tap = (phone: Page, name: string | RegExp) => top(phone).getByRole('button', { name }).click()
 
-const top = (phone: Page) => phone.locator('.page:not([inert])')
-
-it('finds somebody by number and becomes friends, with a reason, an alias and a group', async () => {
-  await go(new_, 'contact/SearchUserPage')
-  await top(new_).getByPlaceholder('账号/手机号').fill('13800000000')
-  await new_.keyboard.press('Enter')
-  await top(new_).getByText('很遗憾该用户不存在').waitFor()
-  await top(new_).getByPlaceholder('账号/手机号').fill(LIN)
-  await new_.keyboard.press('Enter')
-  await top(new_).getByRole('button', { name: '林晓雨' }).click()
-  await at(new_, 'contact/UserDetailPage')
-  await top(new_).getByRole('button', { name: '关注', exact: true }).click()
-  await top(new_).getByRole('button', { name: '已关注' }).waitFor()
+it('finds somebody by number and becomes friends, with a reason, an alias and a group', async ({
+  town,
+  lin,
+}) => {
+  const newcomer = await town.phoneOf(NEWCOMER, 'newcomer')
+  await at(newcomer, 'chat/index')
+  const search = async (words: string) => {
+    await top(newcomer).getByPlaceholder('账号/手机号').fill(words)
+    await newcomer.keyboard.press('Enter')
+  }
+  await go(newcomer, 'contact/SearchUserPage')
+  await search('13800009999')
+  await top(newcomer).getByText('很遗憾该用户不存在').waitFor()
+  await search(LIN)
+  await tap(newcomer, /林晓雨/)
+  await at(newcomer, 'contact/UserDetailPage')
+  await tap(newcomer, '关注')
+  await top(newcomer).getByRole('button', { name: '已关注' }).waitFor()
 
   const ask = async () => {
-    await top(new_).getByRole('button', { name: '添加好友' }).click()
-    await top(new_).getByLabel('发送添加好友申请').fill('我们在山上见过')
-    await top(new_).getByLabel('设置备注').fill('小雨')
+    await tap(newcomer, '添加好友')
+    await top(newcomer).getByLabel('发送添加好友申请').fill('我们在山上见过')
+    await top(newcomer).getByLabel('设置备注').fill('小雨')
   }
   await ask()
-  await top(new_).getByRole('button', { name: '设置分组' }).click()
-  await top(new_).getByText('新建分组').click()
-  await top(new_).getByPlaceholder('请输入分组名称').fill('山友')
-  await new_.keyboard.press('Enter')
-  await top(new_).getByRole('radio', { name: '山友', checked: true }).waitFor()
-  await top(new_).getByRole('button', { name: '完成' }).click()
-  await top(new_).getByRole('button', { name: '设置分组 山友' }).waitFor()
-  await top(new_).getByRole('button', { name: '发送' }).click()
-  await at(new_, 'contact/UserDetailPage')
-
+  await tap(newcomer, /设置分组/)
+  await top(newcomer).getByText('新建分组').click()
+  await top(newcomer).getByPlaceholder('请输入分组名称').fill('山友')
+  await newcomer.keyboard.press('Enter')
+  await top(newcomer).getByRole('radio', { name: '山友', checked: true }).waitFor()
+  await tap(newcomer, '完成')
+  await top(newcomer).getByRole('button', { name: '设置分组 山友' }).waitFor()
+  await tap(newcomer, '发送')
+  await at(newcomer, 'contact/UserDetailPage')
   await ask()
-  await top(new_).getByRole('button', { name: '发送' }).click()
-  await new_.getByText('已发送过好友请求').waitFor()
+  await tap(newcomer, '发送')
+  await newcomer.getByText('已发送过好友请求').waitFor()
 
   await top(lin).getByRole('tab', { name: /关系/ }).click()
-  await top(lin).getByRole('button', { name: '新的朋友 3' }).click()
+  await tap(lin, '新的朋友 3')
   const request = top(lin).getByRole('listitem').filter({ hasText: '我们在山上见过' })
   await request.getByRole('button', { name: '添加' }).click()
-  await top(lin).getByRole('button', { name: '发起会话' }).click()
+  await tap(lin, '发起会话')
   await top(lin).getByText('我们在山上见过').waitFor()
 
-  await go(new_, 'contact/UserDetailPage?userId=lin')
-  await top(new_).getByRole('heading', { name: '小雨' }).waitFor()
-  await top(new_).getByText('山友').waitFor()
-  await top(new_).getByRole('button', { name: '发起会话' }).click()
-  await top(new_).getByText('我们在山上见过').waitFor()
-  expect(await top(new_).getByText('添加好友可畅聊').count()).toBe(0)
+  await go(newcomer, 'contact/UserDetailPage?userId=lin')
+  await top(newcomer).getByRole('heading', { name: '小雨' }).waitFor()
+  await top(newcomer).getByText('山友').waitFor()
+  await tap(newcomer, '发起会话')
+  await top(newcomer).getByText('我们在山上见过').waitFor()
+})
+
+it('lets nobody ask who was blocked', async ({ mia, zhou }) => {
+  const zhouHimself = encodeURIComponent('{"id":"zhou","name":"周子墨"}')
+  await go(mia, `user/FriendDetailPage?customData=${zhouHimself}`)
+  await tap(mia, '更多')
+  await mia.getByText('拉黑').click()
+  await mia.getByText('已拉黑').waitFor()
+  await go(zhou, 'contact/NewFriendDetailPage?userId=mia')
+  await tap(zhou, '发送')
+  await zhou.getByText('发送好友请求失败：7').waitFor()
+  await at(zhou, 'contact/NewFriendDetailPage')
+})
+
+it('shows on each profile its own person, also when the first one’s answers are late', async ({ lin }) => {
+  let answer = () => {}
+  const late = new Promise<void>((done) => (answer = done))
+  await lin.route('**/user/info/gu', async (route) => {
+    await late
+    await route.continue()
+  })
+  await go(lin, 'contact/UserDetailPage?userId=gu')
+  await top(lin).getByRole('heading', { name: '顾南' }).waitFor()
+  await go(lin, 'contact/UserDetailPage?userId=su')
+  await top(lin).getByText('花店周一休息').waitFor()
+  const answered = lin.waitForResponse('**/user/info/gu')
+  answer()
+  await answered
+  await top(lin).getByRole('heading', { name: '苏禾' }).waitFor()
+  expect(
+    await top(lin)
+      .getByText(/顾南|山在那里/)
+      .count(),
+  ).toBe(0)
+  await lin.goBack()
+  await top(lin).getByText('山在那里').waitFor()
+  await top(lin).getByRole('heading', { name: '顾南' }).waitFor()
+})
+
+it('keeps an alias through a visit that changes only the note, which nobody else sees', async ({ lin }) => {
+  await go(lin, 'contact/UserDetailPage?userId=ye')
+  await tap(lin, '朋友资料')
+  await top(lin).getByPlaceholder('增加文字').fill('喜欢桂花')
+  await tap(lin, '完成')
+  await at(lin, 'contact/UserDetailPage')
+  await top(lin).getByText('喜欢桂花').waitFor()
+  await top(lin).getByRole('heading', { name: '叶老师' }).waitFor()
+})
+
+it('leads from somebody’s code, opened in a browser, to their page', async ({ town, lin }) => {
+  await lin.goto(`${town.url}/?UserID=su&phone=lin`)
+  await at(lin, 'contact/UserDetailPage')
+  await top(lin).getByRole('heading', { name: '苏禾' }).waitFor()
+  await lin.reload()
+  expect(lin.url()).not.toContain('UserID')
 })

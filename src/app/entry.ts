@@ -2,6 +2,7 @@ import { session } from '@/base/session'
 import { setStorageItem } from '@/base/storage'
 import { onLocalServer, pageUrl, preparePage, readUrl, reLaunch, toast, visitPage } from '@/host'
 import { CHAT_LIST, routes, SIGN_IN, tabs } from './routes'
+import { followSharedLink } from './sharedLink'
 import { checkYouthModeRestriction } from './youthMode'
 
 declare global {
@@ -51,6 +52,7 @@ export async function enterApp() {
   if (session.current !== who) return
   await reLaunch(url).catch(() => {})
   await openAddress(launchAddress)
+  if (who) await followSharedLink()
 }
 
 /** Opens what the user typed, over the page that shows; what needs a sign-in waits for it. */
