@@ -11,3 +11,5 @@ declare module 'virtual:icon-sprite' {
   const address: string
   export default address
 }
+
+declare module '@vant/touch-emulator'
