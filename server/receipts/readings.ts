@@ -41,8 +41,9 @@ export function readSingle(db: Database, reader: string, author: string, upTo: n
   const message = first<{ timestamp: number }>(
     db,
     `SELECT m.timestamp FROM conversation c JOIN copy ON copy.conversation = c.id JOIN message m USING (uid)
-     WHERE c.userId = ?1 AND c.target = ?2 AND c.type = 0 AND copy.gone = 0 AND m.sender = ?2 AND m.timestamp <= ?3
-     ORDER BY uid DESC LIMIT 1`,
+     WHERE c.userId = ?1 AND c.target = ?2 AND c.type = 0 AND c.line = 0 AND copy.gone = 0 AND m.sender = ?2
+       AND m.timestamp <= ?3
+     ORDER BY copy.uid DESC LIMIT 1`,
     reader,
     author,
     upTo,

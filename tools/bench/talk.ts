@@ -6,6 +6,7 @@ import { openChat, scrollBack, shows, startApp } from './chat'
 import { median, nth } from './figures'
 import { BUSY, FRIEND } from './people'
 import { Phone, signIn } from './phone'
+import { readMarks } from './readMarks'
 
 const MESSAGES = 30
 const BURST = 500
@@ -37,6 +38,7 @@ export async function talk(url: string, slowdown: number) {
     await pause(100)
   }
 
+  const readMarkMs = await readMarks(writer.page)
   const { burst500ms, maxGapMs } = await burst(url, reader.page)
   await scrollBack(reader.page)
   const heapAfterMB = await reader.heap()
@@ -45,6 +47,7 @@ export async function talk(url: string, slowdown: number) {
     ownEchoMs: median(own),
     endToEndMs: median(deliveries),
     endToEndP95: nth(deliveries, 0.95),
+    readMarkMs,
     burst500ms,
     maxGapMs,
     heapChatOpenMB,
