@@ -4,21 +4,20 @@ import {
   type ClientFrame,
   type ConversationKey,
   type Do,
-  type Done,
   EndCode,
   type Hello,
   type Payload,
 } from '../../src/native/im/protocol'
 import type { Accounts } from '../accounts'
-import { afterCommit, transaction } from '../base/database'
-import { type Call, Refused } from './call'
+import { transaction } from '../base/database'
+import { answerAll, perform, type Question } from './answering'
+import { inBatches } from './batches'
+import type { Call } from './call'
 import { quitChatrooms } from './chatrooms'
-import { codes } from './codes'
 import { byName, type operations } from './operations'
 import { peopleTables } from './peopleTables'
 import { friendsAmong } from './rights'
-import { Malformed } from '../base/checks'
-import { first, run } from '../base/sql'
+import { first } from '../base/sql'
 import type { Tables } from '../base/tables'
 import { conversationRow, stateFrame } from './state'
 import { messageTables } from './messageTables'
@@ -75,77 +74,8 @@ export function createImServer(
     last: start,
     changed: new Set(),
   }
+  const questions = inBatches<Question>(AT_ONCE, (all) => answerAll(shared, all))
   const pings = setInterval(() => windows.ping(), PING_EVERY)
-
-  /** What an operation does holds as a whole or not at all, and is told only when it holds. */
-  function perform<T>(task: Task, work: () => T): T {
-    return transaction(db, () => {
-      const value = work()
-      if (task.changes) {
-        run(db, 'UPDATE counter SET value = ?', shared.last)
-        if (task.key) remember(task, value)
-      }
-      afterCommit(() => task.speak())
-      return value
-    })
-  }
-
-  function remember({ me, key }: Task, value: unknown) {
-    run(
-      db,
-      'INSERT INTO written (userId, key, answer) VALUES (?, ?, ?)',
-      me,
-      key,
-      JSON.stringify(value ?? null),
-    )
-  }
-
-  function answer(window: Window, { key, op, args }: Do): Done {
-    const { userId } = window
-    if (!Object.hasOwn(byName, op) || !Number.isSafeInteger(key) || !Array.isArray(args)) {
-      return { key, code: codes.malformed }
-    }
-    const known = first<{ answer: string }>(
-      db,
-      'SELECT answer FROM written WHERE userId = ? AND key = ?',
-      userId,
-      key,
-    )
-    if (known) return { key, code: 0, value: JSON.parse(known.answer) }
-    const task = new Task(shared, userId, key, window)
-    try {
-      return { key, code: 0, value: perform(task, () => byName[op]!(task, ...(args as never[]))) }
-    } catch (error) {
-      if (error instanceof Refused) return { key, code: error.code }
-      if (error instanceof Malformed) return { key, code: codes.malformed }
-      console.error(`im: ${op} failed`, error)
-      return { key, code: codes.refused }
-    }
-  }
-
-  /** What phones have asked for and not been answered, in the order in which it came. */
-  const waiting: { window: Window; asked: Do }[] = []
-  let answering: NodeJS.Immediate | undefined
-
-  function answerSoon(window: Window, asked: Do) {
-    waiting.push({ window, asked })
-    answering ??= setImmediate(answerWaiting)
-  }
-
-  /** In one transaction: the disk is written to once for all. Nobody has an answer before it holds. */
-  function answerWaiting() {
-    clearImmediate(answering)
-    answering = undefined
-    const frames = waiting.splice(0, AT_ONCE)
-    if (waiting.length) answering = setImmediate(answerWaiting)
-    try {
-      const answers = transaction(db, () => frames.map(({ window, asked }) => answer(window, asked)))
-      answers.forEach((done, i) => windows.tell(frames[i]!.window, 'done', JSON.stringify(done)))
-    } catch (error) {
-      console.error('im: some phones could not be served', error)
-      for (const { window } of frames) window.socket.terminate()
-    }
-  }
 
   /** The last word before news go out: the rows of conversations, and how far the news reach. */
   function complete() {
@@ -174,8 +104,8 @@ export function createImServer(
       return undefined
     }
     const { userId } = signIn
-    const isKnown = Number(seen) > 0 && holds(db, shared.first, Number(seen))
-    socket.send(stateFrame(db, userId, isKnown ? Number(seen) : undefined, shared.last))
+    const known = holds(shared, Number(seen)) ? Number(seen) : undefined
+    socket.send(stateFrame(db, userId, known, shared.last))
     const window = {
       socket,
       userId,
@@ -214,8 +144,8 @@ export function createImServer(
       let window: Window | undefined
       const late = setTimeout(() => socket.terminate(), HELLO_WITHIN)
       const hear = (frame: Partial<ClientFrame>) => {
-        if (window && frame.t !== 'bye') return answerSoon(window, frame as Do)
-        while (waiting.length) answerWaiting()
+        if (window && frame.t !== 'bye') return questions.add({ window, asked: frame as Do })
+        questions.finish()
         if (window) leave(window)
         else if (frame.t === 'hello') window = open(socket, frame as Hello)
         else socket.close()
@@ -245,7 +175,7 @@ export function createImServer(
 
     userChanged(userId) {
       const task = new Task(shared, userId)
-      perform(task, () => userChanged(task))
+      perform(shared, task, () => userChanged(task))
     },
 
     endSession,
@@ -256,18 +186,18 @@ export function createImServer(
           (_, op: string) =>
           (...args: never[]) => {
             const task = new Task(shared, userId, 0, undefined, time)
-            return perform(task, () => byName[op]!(task, ...args))
+            return perform(shared, task, () => byName[op]!(task, ...args))
           },
       }),
 
     send(from, conversation, payload, timestamp) {
       const task = new Task(shared, from)
-      return String(perform(task, () => task.post({ from, conversation, payload, timestamp })).uid)
+      return String(perform(shared, task, () => task.post({ from, conversation, payload, timestamp })).uid)
     },
 
     close() {
       clearInterval(pings)
-      while (waiting.length) answerWaiting()
+      questions.finish()
       windows.close()
     },
   }

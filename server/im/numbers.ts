@@ -1,5 +1,6 @@
 import type { Database } from 'libsql'
 import { first, run } from '../base/sql'
+import type { Shared } from './task'
 
 /**
  * Begins a run of the server and answers the number after which it counts. One that goes on with an older copy of its
@@ -15,6 +16,7 @@ export function beginRun(db: Database) {
 }
 
 /** Whether the data holds all that a phone has seen up to a number: it does unless it was set back since. */
-export function holds(db: Database, runStart: number, seen: number) {
-  return seen >= runStart || !!first(db, 'SELECT 1 FROM run WHERE first <= ? AND last >= ?', seen, seen)
+export function holds({ db, first: start, last }: Shared, seen: number) {
+  if (!(seen > 0 && seen <= last)) return false
+  return seen >= start || !!first(db, 'SELECT 1 FROM run WHERE first <= ? AND last >= ?', seen, seen)
 }

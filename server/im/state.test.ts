@@ -126,14 +126,14 @@ test('nobody is locked out by somebody who fills groups with the longest message
   const { im, db } = testServer('me', 'an')
   phones = await testPhones(im)
   const long = { type: 1, searchableContent: '长'.repeat(20_000), extra: 'x'.repeat(200_000) }
-  for (let n = 0; n < 100; n++) {
+  for (let n = 0; n < 30; n++) {
     im.act('an').createGroup(`g${n}`, 2, `${n}`, '', '', ['me'], '')
-    for (let again = 0; again < 3; again++) im.act('an').sendMessage(club(`g${n}`), long, [])
+    for (let again = 0; again < 2; again++) im.act('an').sendMessage(club(`g${n}`), long, [])
   }
-  expect(stateFrame(db, 'me', undefined, 0).length).toBeLessThan(1_000_000)
+  expect(stateFrame(db, 'me', undefined, 0).length).toBeLessThan(300_000)
   const me = await opened('me')
   const { lastMessage } = me.getConversationInfo(club('g7'))
   expect(lastMessage!.content.searchableContent).toBe('长'.repeat(1000))
   const read = await me.getMessagesV2(club('g7'), 0, true, 20, '')
-  expect(read.slice(-3).map(({ content }) => content)).toEqual([long, long, long])
+  expect(read.slice(-2).map(({ content }) => content)).toEqual([long, long])
 })

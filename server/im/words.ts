@@ -5,10 +5,11 @@ import { all, run } from '../base/sql'
  * Finding any piece of any text: the index has each character as a word of its own, by its number and without regard
  * to capitals, and what is looked for is a phrase.
  */
-const words = (text: string) =>
-  Array.from(text, (character) =>
-    Array.from(character.toLowerCase(), (one) => one.codePointAt(0)!.toString(36)).join(' '),
-  ).join(' ')
+function words(text: string) {
+  let numbers = ''
+  for (const character of text) numbers += `${character.toLowerCase().codePointAt(0)!.toString(36)} `
+  return numbers
+}
 
 /** The uids of messages that have a phrase in them. */
 export const having = (phrase: string) => `SELECT rowid FROM words WHERE words MATCH ${phrase}`

@@ -1,0 +1,63 @@
+import type { Do, Done } from '../../src/native/im/protocol'
+import { Malformed } from '../base/checks'
+import { afterCommit, transaction } from '../base/database'
+import { first, run } from '../base/sql'
+import { Refused } from './call'
+import { codes } from './codes'
+import { byName } from './operations'
+import { type Shared, Task } from './task'
+import type { Window } from './windows'
+
+/** What a phone has asked for. */
+export interface Question {
+  window: Window
+  asked: Do
+}
+
+/** What an operation does holds as a whole or not at all, and is told only when it holds. */
+export function perform<T>(shared: Shared, task: Task, work: () => T): T {
+  const { db } = shared
+  return transaction(db, () => {
+    const value = work()
+    if (task.changes) {
+      run(db, 'UPDATE counter SET value = ?', shared.last)
+      if (task.key) {
+        const sql = 'INSERT INTO written (userId, key, answer) VALUES (?, ?, ?)'
+        run(db, sql, task.me, task.key, JSON.stringify(value ?? null))
+      }
+    }
+    afterCommit(() => task.speak())
+    return value
+  })
+}
+
+/** Answers in one transaction: the disk is written to once for all, and nobody has an answer before it holds. */
+export function answerAll(shared: Shared, questions: Question[]) {
+  try {
+    const answers = transaction(shared.db, () => questions.map((one) => answer(shared, one)))
+    answers.forEach((done, i) => shared.windows.tell(questions[i]!.window, 'done', JSON.stringify(done)))
+  } catch (error) {
+    console.error('im: some phones could not be served', error)
+    for (const { window } of questions) window.socket.terminate()
+  }
+}
+
+function answer(shared: Shared, { window, asked }: Question): Done {
+  const { userId } = window
+  const { key, op, args } = asked
+  if (!Object.hasOwn(byName, op) || !Number.isSafeInteger(key) || !Array.isArray(args)) {
+    return { key, code: codes.malformed }
+  }
+  const sql = 'SELECT answer FROM written WHERE userId = ? AND key = ?'
+  const known = first<{ answer: string }>(shared.db, sql, userId, key)
+  if (known) return { key, code: 0, value: JSON.parse(known.answer) }
+  const task = new Task(shared, userId, key, window)
+  try {
+    return { key, code: 0, value: perform(shared, task, () => byName[op]!(task, ...(args as never[]))) }
+  } catch (error) {
+    if (error instanceof Refused) return { key, code: error.code }
+    if (error instanceof Malformed) return { key, code: codes.malformed }
+    console.error(`im: ${op} failed`, error)
+    return { key, code: codes.refused }
+  }
+}
