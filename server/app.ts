@@ -22,6 +22,7 @@ import { groups } from './groups'
 import { createImServer, imTables } from './im'
 import { likes } from './likes'
 import { magazinePages } from './magazine'
+import { maps } from './maps'
 import { createPhones, phonePanel } from './phones'
 import { portraits } from './portraits'
 import { repeats } from './repeats'
@@ -53,6 +54,7 @@ const features: Feature[] = [
   weixin,
   gifts,
   magazinePages,
+  maps,
   decorations,
   receipts,
   uploads,

@@ -38,6 +38,9 @@ export async function testApp(features: Feature[], ...people: string[]) {
     ctx,
     state,
 
+    /** A whole answer, for what isn't an envelope. */
+    get: (who: string, url: string) => app.inject({ url, headers: { authorization: `Bearer ${who}` } }),
+
     /** The envelope that somebody gets; with a body it is a POST, unless told otherwise. */
     async ask(
       who: string,

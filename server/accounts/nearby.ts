@@ -2,6 +2,7 @@ import type { NearbyPerson } from '../../src/api'
 import { Refusal, ok } from '../base/answers'
 import type { Feature } from '../context'
 import { all, run } from '../base/sql'
+import { isOnEarth, kilometres } from '../places'
 
 type Found = Omit<NearbyPerson, 'distance'> & { longitude: number; latitude: number }
 
@@ -21,9 +22,8 @@ export const nearby: Feature = {
       const [longitude, latitude, within] = ['longitude', 'latitude', 'distance'].map((name) =>
         Number(request.query[name] ?? NaN),
       ) as [number, number, number]
-      if (!(Math.abs(longitude) <= 180 && Math.abs(latitude) <= 90 && within > 0)) {
-        throw new Refusal(400, '没有收到有效的位置')
-      }
+      const here = { longitude, latitude }
+      if (!isOnEarth(here) || !(within > 0)) throw new Refusal(400, '没有收到有效的位置')
       run(ctx.db, 'INSERT OR REPLACE INTO position VALUES (?, ?, ?, ?)', me, longitude, latitude, Date.now())
       const others = all<Found>(
         ctx.db,
@@ -40,7 +40,7 @@ export const nearby: Feature = {
         // Whole hundreds of metres: enough to know who is near, too little to find a door.
         .map(({ longitude: x, latitude: y, ...person }) => ({
           ...person,
-          distance: Math.max(0.1, Math.round(kilometres(longitude, latitude, x, y) * 10) / 10),
+          distance: Math.max(0.1, Math.round(kilometres(here, { longitude: x, latitude: y }) * 10) / 10),
         }))
         .filter((person) => person.distance <= within)
         .sort((a, b) => a.distance - b.distance)
@@ -53,11 +53,4 @@ export const nearby: Feature = {
       return ok()
     })
   },
-}
-
-function kilometres(x1: number, y1: number, x2: number, y2: number) {
-  const rad = Math.PI / 180
-  const [dx, dy] = [(x2 - x1) * rad, (y2 - y1) * rad]
-  const h = Math.sin(dy / 2) ** 2 + Math.cos(y1 * rad) * Math.cos(y2 * rad) * Math.sin(dx / 2) ** 2
-  return 12_742 * Math.asin(Math.sqrt(h))
 }
