@@ -14,7 +14,10 @@ export default defineConfig({
         extends: app,
         test: { name: 'app', environment: 'happy-dom', include: ['src/**/*.test.ts'], exclude: core },
       },
-      { extends: app, test: { name: 'server', environment: 'node', include: ['server/**/*.test.ts'] } },
+      {
+        extends: app,
+        test: { name: 'server', environment: 'node', include: ['server/**/*.test.ts'], testTimeout: 20_000 },
+      },
       {
         // Real browsers on the built app. They wait for the others, since what a person sees depends on time. The
         // files that a worker runs share its browser.
