@@ -1,5 +1,6 @@
 // @vitest-environment node
 import { existsSync, readFileSync } from 'node:fs'
+import { dirname, join } from 'node:path'
 import { expect, it } from 'vitest'
 import { sources } from '../tools/sources'
 import { routes } from './app/routes'
@@ -45,6 +46,13 @@ it('has every view of the pages in the route table or in another view', () => {
       !imported.has(file.slice(file.lastIndexOf('/') + 1)),
   )
   expect(unused).toEqual([])
+})
+
+it('has every feature of the server in use', () => {
+  const imported = find(server, /\sfrom '(\..+?)'/g).map(({ file, parts }) => join(dirname(file), parts[0]))
+  const features = find(server, /export const (\w+): Feature\b/g)
+  const unused = features.filter(({ file }) => !imported.includes(file.replace(/(\/index)?\.ts$/, '')))
+  expect(unused.map(tell)).toEqual([])
 })
 
 it('asks the server for what it serves', () => {
