@@ -14,6 +14,7 @@ const held: HTMLImageElement[] = []
 export function fetchAhead() {
   const pages = [
     CHAT_PAGE,
+    '/pages/contact/UserDetailPage',
     ...tabs.map(({ pagePath }) => `/${pagePath}`),
     '/pages/pick/PickUserPage',
     PICK_ONE,

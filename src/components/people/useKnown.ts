@@ -1,5 +1,5 @@
 import { type ShallowRef, shallowRef } from 'vue'
-import { cvk, EventType } from '@/cvk'
+import { cvk, EventType, NullUserInfo, UserInfo } from '@/cvk'
 import { useEvent } from '../useEvent'
 
 const events = [
@@ -17,3 +17,10 @@ export function useKnown<T>(read: () => T): Readonly<ShallowRef<T>> {
   for (const event of events) useEvent(cvk.eventEmitter, event, look)
   return known
 }
+
+/** Somebody's record; its texts are empty as long as the phone doesn't know them. */
+export const usePerson = (userId: string) =>
+  useKnown(() => {
+    const user = cvk.getUserInfo(userId)
+    return user instanceof NullUserInfo ? Object.assign(new UserInfo(), { uid: userId }) : user
+  })

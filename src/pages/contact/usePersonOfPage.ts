@@ -1,4 +1,4 @@
-import { useKnown } from '@/components/people/useKnown'
+import { usePerson } from '@/components/people/useKnown'
 import { answerOf, cvk, NullUserInfo, type UserInfo } from '@/cvk'
 import { onShow, thisPage, toast, useLeave } from '@/host'
 import { store } from '@/store'
@@ -10,7 +10,7 @@ import { keepFresh } from './keepFresh'
  */
 export function usePersonOfPage() {
   const userId = thisPage().query.userId || store.state.contact.currentFriend?.uid || ''
-  const user = useKnown(() => cvk.getUserInfo(userId))
+  const user = usePerson(userId)
   const leave = useLeave()
 
   function close(why: string) {
