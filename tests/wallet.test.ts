@@ -1,23 +1,13 @@
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, it } from 'vitest'
-import { at, CHEN, GU, LIN, openTown, WANG } from './browser'
-
-let town: Awaited<ReturnType<typeof openTown>>
-beforeAll(async () => void (town = await openTown()))
-afterAll(() => town.close())
+import { expect } from 'vitest'
+import { at } from './browser'
+import { it } from './it'
 
 const tap = (phone: Page, name: string | RegExp) =>
   phone.getByRole('button', { name, exact: true }).filter({ visible: true }).last().click()
 
 async function type(phone: Page, keys: string) {
   for (const key of keys) await tap(phone, key)
-}
-
-/** A phone that has come to its first page. */
-async function phoneOf(person: string, id: string) {
-  const phone = await town.phoneOf(person, id)
-  await at(phone, 'chat/index')
-  return phone
 }
 
 async function openChat(phone: Page, name: string) {
@@ -28,8 +18,10 @@ async function openChat(phone: Page, name: string) {
 
 const gift = (phone: Page, name: string) => phone.getByRole('article').filter({ hasText: name })
 
-it('recharges at the cashier, buys gold from the balance and gives a gift, which the other phone shows', async () => {
-  const [lin, chen] = await Promise.all([phoneOf(LIN, 'a'), phoneOf(CHEN, 'b')])
+it('recharges at the cashier, buys gold from the balance and gives a gift, which the other phone shows', async ({
+  lin,
+  chen,
+}) => {
   await lin.bringToFront()
   await tap(lin, '我的')
   await lin.getByText('钱包').click()
@@ -78,13 +70,11 @@ it('recharges at the cashier, buys gold from the balance and gives a gift, which
   expect(await gift(chen, '玫瑰').innerText()).toMatch(/To:\s*陈一舟\s*X\s*3\s*玫瑰/)
   await lin.bringToFront()
   await gift(lin, '玫瑰').waitFor()
-  await Promise.all([lin.close(), chen.close()])
 })
 
-it('rewards the author of a message in a group, while the others look on', async () => {
+it('rewards the author of a message in a group, while the others look on', async ({ lin, chen, gu }) => {
   const group = '周末徒步小队'
-  const phones = await Promise.all([LIN, CHEN, GU].map((person, i) => phoneOf(person, 'abc'[i]!)))
-  const [lin, ...others] = phones as [Page, Page, Page]
+  const others = [chen, gu]
   for (const phone of [...others, lin]) await openChat(phone, group)
   await lin.getByRole('article').filter({ hasText: '苏老板大气' }).press('Enter')
   await lin.getByRole('menuitem', { name: '赞赏' }).click()
@@ -95,13 +85,14 @@ it('rewards the author of a message in a group, while the others look on', async
     await phone.bringToFront()
     await gift(phone, '咖啡').waitFor()
   }
-  await Promise.all(phones.map((phone) => phone.close()))
 })
 
-it('credits a store purchase whose check failed at first after a reload', async () => {
-  const iphone = await phoneOf(WANG, 'd')
+it('credits a store purchase whose check failed at first after a reload', async ({ wang: iphone }) => {
   await iphone.evaluate(() => {
-    localStorage['phone:d'] = JSON.stringify({ ...JSON.parse(localStorage['phone:d']), platform: 'ios' })
+    localStorage['phone:wang'] = JSON.stringify({
+      ...JSON.parse(localStorage['phone:wang']),
+      platform: 'ios',
+    })
   })
   await iphone.reload()
   await at(iphone, 'chat/index')
@@ -129,5 +120,4 @@ it('credits a store purchase whose check failed at first after a reload', async 
   await iphone.getByText('恢复成功').waitFor()
   await tap(iphone, '关闭')
   await iphone.getByRole('dialog', { name: '礼物' }).getByText('70').waitFor()
-  await iphone.close()
 })
