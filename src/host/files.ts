@@ -30,6 +30,9 @@ export function fileUrl(path: string): Promise<string> {
   return urls.get(path)!
 }
 
+/** Tells where a file is shown from already, so that nobody loads it again. */
+export const rememberUrl = (path: string, url: string) => void urls.set(path, Promise.resolve(url))
+
 export async function deleteFile(path: string) {
   urls.delete(path)
   await (await openDatabase()).delete('files', path)

@@ -23,6 +23,7 @@ export {
   saveToAlbum,
   shrinkPicture,
   type Spot,
+  smallCopy,
   thumbnailOf,
   type ViewedMedia,
   viewMedia,

@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { parseArgs } from 'node:util'
 import { startServer } from '../../server/app'
 import { buildWhenStale } from '../build'
+import { photos } from './photos'
 import { search } from './search'
 import { starts } from './starts'
 import { talk } from './talk'
@@ -17,8 +18,13 @@ const dataDir = mkdtempSync(join(tmpdir(), 'bench-'))
 const server = await startServer({ port: 0, dataDir, scene: 'many' })
 try {
   const { jsKB, cssKB, ...times } = await starts(server.url, slowdown)
-  const found = await search(server.url, slowdown)
-  console.log(JSON.stringify({ ...times, ...(await talk(server.url, slowdown)), ...found, jsKB, cssKB }))
+  const figures = {
+    ...times,
+    ...(await talk(server.url, slowdown)),
+    ...(await search(server.url, slowdown)),
+    ...(await photos(server.url, slowdown)),
+  }
+  console.log(JSON.stringify({ ...figures, jsKB, cssKB }))
 } finally {
   await server.close()
   rmSync(dataDir, { recursive: true })

@@ -1,7 +1,8 @@
 import { toast } from '../dialogs'
-import { keepFile, pickFiles } from '../files'
+import { keepFile, pickFiles, rememberUrl } from '../files'
 import { allowed } from './allowed'
 import { looksOf } from './looks'
+import { smallCopy } from './smallCopies'
 
 export type Kinds = 'image' | 'video' | 'all'
 
@@ -39,6 +40,10 @@ export async function pickMedia({ count = 9, kinds = 'image' }: Wish = {}): Prom
 /** Keeps a picture or film on the phone and tells what it is. */
 export async function picked(file: File): Promise<PickedMedia> {
   const url = URL.createObjectURL(file)
-  const [path, looks] = await Promise.all([keepFile(file, file.name), looksOf(file, url)])
+  const seen = looksOf(file, url)
+  // Whoever picks a picture soon looks at it.
+  void seen.then(({ type }) => void (type === 'image' && smallCopy(url, () => true)))
+  const [path, looks] = await Promise.all([keepFile(file, file.name), seen])
+  rememberUrl(path, url)
   return { path, url, name: file.name, size: file.size, ...looks }
 }
