@@ -37,7 +37,10 @@ it('recharges at the cashier, buys gold from the balance and gives a gift, which
   }
   await tap(lin, '充值')
   await lin.getByText('20.00').waitFor()
+  // The cashier's first report gets lost: until there is an answer nothing says "paid".
+  await lin.route('**/phone/cashier', (route) => route.abort(), { times: 1 })
   await tap(lin, '确认支付')
+  await lin.getByText('正在等待商家确认…').waitFor()
   await at(lin, 'wallet/balance')
   await lin.getByText('414.6').waitFor()
   await lin.reload()
