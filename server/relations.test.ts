@@ -71,7 +71,7 @@ test.each<[string, { targetId?: string; [field: string]: unknown }, string]>([
   ['an unknown verdict', { baseScore: 2 }, '请选择差评、中评或好评'],
   ['no word and no picture', { content: ' ' }, '请输入内容或选择图片'],
   ['a picture sent through another address of the server', { url: ['http://phone.local/files/a.png'] }, ''],
-  ['a picture from elsewhere', { url: ['https://example.com/a.png'] }, '图片没有上传成功，请重新添加'],
+  ['a picture from elsewhere', { url: ['https://example.com/a.png'] }, '请先上传图片'],
   ['ten pictures', { url: Array(10).fill('/files/a.png') }, '最多上传 9 张图片'],
 ])('a review of %s', async (_, fields, refusal) => {
   const [target, writer] = await Promise.all(['目标', '甲'].map(person))

@@ -2,14 +2,14 @@ import type { Database } from 'libsql'
 import type { Author, Reply, Review, Toggled, UserScore } from '../src/api'
 import { getUser } from './accounts/users'
 import { Refusal, ok } from './base/answers'
-import { flag, listOf, text, whole } from './base/checks'
+import { flag, listOf, text, upTo, whole } from './base/checks'
 import { input } from './base/input'
 import { page, paging } from './base/paging'
 import { first } from './base/sql'
 import type { Feature } from './context'
 import { likesOf, toggleLike } from './likes'
 import { once } from './repeats'
-import { uploadPath } from './uploads'
+import { ownPicture } from './uploads'
 
 /** A review, or a reply to one: likes name both alike, so they share one row of ids. */
 interface Row {
@@ -27,7 +27,7 @@ interface Row {
   anonymous: number
 }
 
-const LONGEST = 2000
+const words = upTo(2000)
 
 /** What users write about one another. */
 export const reviews: Feature = {
@@ -79,20 +79,20 @@ export const reviews: Feature = {
     app.post('/user/comment', (request) => {
       const sent = input(request, {
         targetId: text,
-        content: text,
+        content: words,
         value1: stars,
         value2: stars,
         value3: stars,
         baseScore: whole,
         anonymous: flag,
-        url: listOf(text),
+        url: listOf(ownPicture),
         requestId: text,
       })
       return ok(once(db, request.me, sent.requestId, () => addReview(db, request.me, sent)))
     })
 
     app.post('/user/comment/sub', (request) => {
-      const sent = input(request, { parentId: whole, content: text, requestId: text })
+      const sent = input(request, { parentId: whole, content: words, requestId: text })
       return ok(once(db, request.me, sent.requestId, () => addReply(db, request.me, sent)))
     })
 
@@ -126,14 +126,13 @@ interface NewReview {
 }
 
 export function addReview(db: Database, me: string, sent: NewReview, time = Date.now()): { id: string } {
-  const content = checkedContent(sent.content)
-  const pictures = sent.url.map(uploadPath)
+  const content = sent.content.trim()
+  const pictures = sent.url.filter(Boolean)
   if (sent.targetId === me) throw new Refusal(400, '不能点评自己')
   const target = getUser(db, sent.targetId)
   if (!target || target.deleted) throw new Refusal(404, '该用户不存在或已注销')
   if (![-1, 0, 1].includes(sent.baseScore)) throw new Refusal(400, '请选择差评、中评或好评')
   if (pictures.length > 9) throw new Refusal(400, '最多上传 9 张图片')
-  if (pictures.includes('')) throw new Refusal(400, '图片没有上传成功，请重新添加')
   if (!content && !pictures.length) throw new Refusal(400, '请输入内容或选择图片')
   return add(db, {
     authorId: me,
@@ -157,15 +156,10 @@ export function addReply(
 ) {
   const review = find(db, parentId)
   if (!review || review.parentId) throw new Refusal(404, '这条点评已不存在')
-  const words = checkedContent(content)
-  if (!words) throw new Refusal(400, '请输入评论内容')
+  const said = content.trim()
+  if (!said) throw new Refusal(400, '请输入评论内容')
   const anonymous = review.anonymous && review.authorId === me ? 1 : 0
-  return add(db, { parentId, authorId: me, targetId: review.targetId, content: words, time, anonymous })
-}
-
-function checkedContent(content: string) {
-  if (content.length > LONGEST) throw new Refusal(400, `内容太长，最多 ${LONGEST} 个字`)
-  return content.trim()
+  return add(db, { parentId, authorId: me, targetId: review.targetId, content: said, time, anonymous })
 }
 
 function add(db: Database, fields: Record<string, string | number>) {
