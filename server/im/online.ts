@@ -3,6 +3,7 @@ import { ids, whole } from '../base/checks'
 import { operation } from './arguments'
 import type { Call } from './call'
 import { memberIds } from './rights'
+import { allIds } from '../base/sql'
 
 /** Friends hear of one another by themselves; these are for everybody else. */
 export const online = {
@@ -24,9 +25,12 @@ export const online = {
   }),
 }
 
-/** A group stands for its members, for whoever is one of them. */
+/** A group stands for its members, for whoever is one of them. There is nothing to watch of nobody. */
 function people(call: Call, conversationType: number, targets: string[]) {
-  if (conversationType !== ConversationType.Group) return targets
+  if (conversationType !== ConversationType.Group) {
+    const sql = 'SELECT id FROM user WHERE id IN (SELECT value FROM json_each(?))'
+    return allIds(call.db, sql, JSON.stringify(targets))
+  }
   return targets
     .map((groupId) => memberIds(call.db, groupId))
     .filter((members) => members.includes(call.me))

@@ -137,3 +137,26 @@ test('nobody is locked out by somebody who fills groups with the longest message
   const read = await me.getMessagesV2(club('g7'), 0, true, 20, '')
   expect(read.slice(-2).map(({ content }) => content)).toEqual([long, long])
 })
+
+test('in a chat of long ago one reads back, marks as unread and deletes as in any other', async () => {
+  const { im } = testServer('me', 'an')
+  phones = await testPhones(im)
+  const old = chat('an')
+  for (const [from, to, words] of [['an', 'me', '一'], ['an', 'me', '二'], ['me', 'an', '三']]) im.send(from!, chat(to!), text(words!)) // prettier-ignore
+  im.act('me').readConversation(old, 9999)
+  for (let n = 0; n < 60; n++) im.act('an').createGroup(`g${n}`, 2, `${n}`, '', '', ['me'], '')
+
+  const me = await opened('me')
+  const shown = () => me.getConversationInfo(old).lastMessage?.content.searchableContent
+  const read = async () =>
+    (await me.getMessagesV2(old, 0, true, 20, '')).map(({ content }) => content.searchableContent)
+  expect([me.getMessages(old, [], 0, true, 20, '').length, shown()]).toEqual([1, '三'])
+  expect(me.setLastReceivedMessageUnRead(old, '0')).toBe(true)
+  expect(me.getConversationInfo(old).unreadCount.unread).toBe(1)
+
+  me.deleteMessage(me.getConversationInfo(old).lastMessage!.messageId)
+  await vi.waitFor(() => expect(shown()).toBe('二'))
+  expect(me.told.at(-1)).toEqual(['onSettingUpdate'])
+  expect(await read()).toEqual(['一', '二'])
+  expect(me.getConversationInfo(old).unreadCount.unread).toBe(1)
+})

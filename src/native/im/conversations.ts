@@ -99,7 +99,7 @@ export function conversations(core: Core, views: Views) {
       const received = copy.messages.of(id).findLast((row) => views.counts(row))
       // 0: the server knows which one it is.
       const first = Number(uid) || received?.uid || (copy.messages.isWhole(id) ? undefined : 0)
-      if (first) core.write('unreadConversation', keyOf(conversation), first)
+      if (first !== undefined) core.write('unreadConversation', keyOf(conversation), first)
       return first !== undefined
     },
 
