@@ -6,14 +6,17 @@ import { all, first } from '../base/sql'
 import { keepsReadsPrivate } from '../im/conversations'
 import { ofUser } from '../im/history'
 
-/** How much was read before this was written down follows from how far people have read each conversation. */
-const readBefore = `
-  INSERT INTO readUpTo SELECT c.target, c.userId, max(m.timestamp)
-    FROM conversation c JOIN copy ON copy.conversation = c.id JOIN message m USING (uid)
-    WHERE c.type = 0 AND m.sender = c.target AND m.uid <= c.readUid GROUP BY c.id;
-  INSERT INTO groupReading SELECT m.sender, m.uid, c.userId, m.timestamp
-    FROM conversation c JOIN copy ON copy.conversation = c.id JOIN message m USING (uid)
-    WHERE c.type = 1 AND m.sender <> c.userId AND m.uid <= c.readUid`
+/** Takes from how far people have read each conversation what was read without a report. */
+export function readAsFarAsKnown(db: Database) {
+  db.exec(`
+    INSERT INTO readUpTo SELECT c.target, c.userId, max(m.timestamp)
+      FROM conversation c JOIN copy ON copy.conversation = c.id JOIN message m USING (uid)
+      WHERE c.type = 0 AND m.sender = c.target AND m.uid <= c.readUid GROUP BY c.id
+      ON CONFLICT DO UPDATE SET time = max(time, excluded.time);
+    INSERT OR IGNORE INTO groupReading SELECT m.sender, m.uid, c.userId, m.timestamp
+      FROM conversation c JOIN copy ON copy.conversation = c.id JOIN message m USING (uid)
+      WHERE c.type = 1 AND m.sender <> c.userId AND m.uid <= c.readUid`)
+}
 
 export const readingTables: Step[] = [
   `CREATE TABLE readUpTo (
@@ -29,7 +32,7 @@ export const readingTables: Step[] = [
      time INTEGER NOT NULL,
      PRIMARY KEY (author, uid, reader)
    ) WITHOUT ROWID`,
-  readBefore,
+  readAsFarAsKnown,
 ]
 
 /**

@@ -1,5 +1,6 @@
 import type { Context } from '../context'
 import { transaction } from '../base/database'
+import { readAsFarAsKnown } from '../receipts/readings'
 import { empty } from './empty'
 import { friends } from './friends'
 import { many } from './many'
@@ -19,6 +20,7 @@ export function seed(ctx: Context, name: SceneName): boolean {
   if (filled) return false
   transaction(ctx.db, () => {
     scenes[name](ctx)
+    readAsFarAsKnown(ctx.db)
     ctx.db.pragma('user_version = 1')
   })
   return true

@@ -19,6 +19,8 @@ export function fetchAhead() {
     '/pages/pick/PickUserPage',
     PICK_ONE,
     SIGN_IN,
+    '/pages/conversation/message/forward/ForwardMessagePage',
+    '/pages/search/SearchPortalPage',
   ]
   for (const page of pages) preparePage(page).catch(() => {})
   held.push(...pictures.map((src) => Object.assign(new Image(), { src })))

@@ -72,7 +72,7 @@ it.each<[string, () => MessageContent, [type: number, text: unknown][]]>([
 ])('forwards %s and leaves it as it was', async (_, content, forms) => {
   const message = says(content())
   const before = JSON.stringify(message)
-  expect(await forwardMessage(ForwardType.NORMAL, [su], [message])).toEqual([])
+  expect(await forwardMessage(ForwardType.NORMAL, [su], [message])).toMatchObject({ refused: [] })
   expect(sent()).toEqual(forms.map((form) => ['su', ...form]))
   const payload = JSON.parse(im.called('sendMessage')[0]![1] as string)
   expect(payload).toMatchObject({ mentionedType: 0, mentionedTargets: [] })
@@ -82,7 +82,7 @@ it.each<[string, () => MessageContent, [type: number, text: unknown][]]>([
 
 it('sends them to each chat in the order of picking, with the note at the end, and tells who refused', async () => {
   const [one, two] = [says(new TextMessageContent('一'), su, 1), says(new TextMessageContent('二'), su, 2)]
-  const refused = await forwardMessage(ForwardType.ONE_BY_ONE, [crew, table], [two, one], '看看')
+  const { refused } = await forwardMessage(ForwardType.ONE_BY_ONE, [crew, table], [two, one], '看看')
   expect(refused).toEqual([table])
   for (const target of ['crew', 'table']) {
     expect(sent().filter(([to]) => to === target)).toEqual(

@@ -3,6 +3,7 @@ import {
   ArticlesMessageContent,
   CallStartMessageContent,
   CompositeMessageContent,
+  ConnectionStatus,
   contentHandling,
   type Conversation,
   ConversationType,
@@ -16,16 +17,25 @@ import {
   type UserInfo,
   VoiceMessageContent,
 } from '@/cvk'
+import { network } from '@/host'
 import { conversationActions } from './conversationActions'
 import { getUserInfos } from './people'
+import { miscState } from './state'
 
-/** Sends messages on. Answers the conversations that didn't take them all. */
+export interface Forwarding {
+  /** the conversations that didn't take them all */
+  refused: Conversation[]
+  /** Some are still on their way, and go on by themselves when the line is good again. */
+  isWaiting: boolean
+}
+
+/** Sends messages on. */
 export async function forwardMessage(
   type: ForwardType,
   conversations: Conversation[],
   messages: Message[],
   extraText = '',
-): Promise<Conversation[]> {
+): Promise<Forwarding> {
   const taken = await Promise.all(
     conversations.map((conversation) => {
       const contents =
@@ -34,7 +44,10 @@ export async function forwardMessage(
       return sendAll(conversation, contents)
     }),
   )
-  return conversations.filter((_, i) => !taken[i])
+  return {
+    refused: conversations.filter((_, i) => taken[i] === false),
+    isWaiting: taken.includes(undefined),
+  }
 }
 
 /** The same to one friend, or to a new group of several; fails when that can't be made. */
@@ -44,14 +57,16 @@ export async function forwardByCreateConversation(
   messages: Message[],
   extraText = '',
 ) {
-  const conversation = await new Promise<Conversation>((created, failed) =>
-    conversationActions.createConversation(users, created, failed),
-  )
+  const conversation = await new Promise<Conversation>((created, failed) => {
+    // A stalled line would keep the user waiting.
+    if (users.length > 1 && !network.online) failed()
+    else conversationActions.createConversation(users, created, failed)
+  })
   return forwardMessage(type, [conversation], messages, extraText)
 }
 
-/** In their order: a long record first has its file made. */
-async function sendAll(conversation: Conversation, contents: MessageContent[]) {
+/** In their order: a long record first has its file made. Undefined: the answer takes too long to wait for it. */
+async function sendAll(conversation: Conversation, contents: MessageContent[]): Promise<boolean | undefined> {
   const answers: Promise<boolean>[] = []
   for (const content of contents) {
     let answered = (_isTaken: boolean) => {}
@@ -60,8 +75,11 @@ async function sendAll(conversation: Conversation, contents: MessageContent[]) {
     const refused = () => answered(false)
     await cvk.sendConversationMessage(conversation, content, [], null, null, taken, refused)
   }
-  return (await Promise.all(answers)).every(Boolean)
+  const all = Promise.all(answers).then((each) => each.every(Boolean))
+  return Promise.race([all, new Promise<undefined>((done) => setTimeout(done, patience()))])
 }
+
+const patience = () => (miscState.connectionStatus === ConnectionStatus.ConnectionStatusConnected ? 4000 : 0)
 
 /** Messages as one record that can be sent or kept. */
 export function chatRecordOf(messages: Message[]) {

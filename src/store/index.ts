@@ -55,7 +55,7 @@ export const store = {
 export { ConversationDraftHelper, type Mention } from './ConversationDraftHelper'
 export { conversationId } from '@/cvk'
 export { chatHelper } from './formatting'
-export { isRecalled } from './forwarding'
+export { type Forwarding, isRecalled } from './forwarding'
 export { groupExtraOf } from './groupExtra'
 export { hasReceipts, readMarks } from './readMarks'
 export { roleNames } from './members'

@@ -1,22 +1,18 @@
-import { isolated } from '@/base/isolated'
 import { ref } from 'vue'
-import { ConnectionStatus, type Conversation, type Message } from '@/cvk'
-import { goBack, toast } from '@/host'
-import { isRecalled, store } from '@/store'
-
-/** On a bad line the messages go on by themselves; the user needn't wait for that. */
-const PATIENCE = 4000
-
-const UNKNOWN = 'unknown'
+import { isolated } from '@/base/isolated'
+import type { Message } from '@/cvk'
+import { toast, useLeave } from '@/host'
+import { type Forwarding, isRecalled, store } from '@/store'
 
 /** Sends messages on, tells how it went and leaves the page. What was recalled meanwhile stays behind. */
 export function useForwarding() {
   const busy = ref(false)
+  const leave = useLeave()
 
-  /** `send` answers the chats that refused; when it fails the page stays as it is. */
+  /** When `send` fails, nothing was sent and the page stays as it is. */
   async function forward(
     messages: Message[],
-    send: (messages: Message[]) => Promise<Conversation[]>,
+    send: (messages: Message[]) => Promise<Forwarding>,
     failure = '发送失败，请重试',
   ) {
     if (busy.value) return
@@ -24,9 +20,8 @@ export function useForwarding() {
     if (!left.length) return toast('要转发的消息已经撤回或删除了')
     busy.value = true
     try {
-      const refused = await Promise.race([send(left), waiting()])
-      toast(refused === UNKNOWN ? '网络恢复后会自动发送' : outcome(refused))
-      goBack()
+      toast(outcome(await send(left)))
+      leave()
     } catch {
       toast(failure)
     } finally {
@@ -37,14 +32,10 @@ export function useForwarding() {
   return { busy, forward }
 }
 
-function waiting() {
-  const isConnected = store.state.misc.connectionStatus === ConnectionStatus.ConnectionStatusConnected
-  return new Promise<typeof UNKNOWN>((done) => setTimeout(done, isConnected ? PATIENCE : 0, UNKNOWN))
-}
-
-function outcome(refused: Conversation[]) {
+function outcome({ refused, isWaiting }: Forwarding) {
   const names = refused.map((conversation) =>
     isolated(store.getConversationInfo(conversation).conversation._target._displayName),
   )
-  return names.length ? `没能发给${names.join('、')}` : '已发送'
+  if (names.length) return `没能发给${names.join('、')}`
+  return isWaiting ? '网络恢复后会自动发送' : '已发送'
 }
