@@ -1,7 +1,6 @@
 export { readAddressBook } from './addressBook'
 export { appVisible, onAppHide, onAppShow } from './appLife'
 export type { EventChannel, PageListeners } from './channel'
-export { type IapChannel, iapChannel, type StorePurchase } from './appStore'
 export { copyImage, copyText, readClipboard } from './clipboard'
 export { playSound, vibrate } from './cues'
 export { chooseAction, confirm, dismissQuestions, hideLoading, showLoading, toast } from './dialogs'
@@ -64,11 +63,9 @@ export {
   type Tab,
   visitPage,
 } from './pages'
-export { pay, type PaymentProvider, type PaymentResult } from './payment'
 export { permissions } from './permissions'
 export { onLocalServer, phoneId, pushClientId } from './phone'
 export { share, type Shared, type ShareScene } from './share'
 export { openSocket, type PhoneSocket } from './socket'
 export { systemInfo } from './system'
 export { pageUrl, readUrl, webAddress } from './url'
-export { authorizeWeixin } from './weixin'

@@ -3,7 +3,7 @@ import { Config } from '@/base/config'
 import { AppError } from '@/base/errors'
 import { logAt } from '@/base/log'
 import { session } from '@/base/session'
-import { iapChannel, type StorePurchase } from '@/host'
+import { iapChannel, type StorePurchase } from '@/host/appStore'
 
 /** What an iPhone's store sells: gold by its price in yuan. */
 export const amountOptions = [

@@ -2,7 +2,8 @@ import type { Payment, PayType, WxOrder } from '@/api'
 import { Config } from '@/base/config'
 import { AppError } from '@/base/errors'
 import { logAt } from '@/base/log'
-import { hideLoading, pay, type PaymentResult, showLoading } from '@/host'
+import { hideLoading, showLoading } from '@/host'
+import { pay, type PaymentResult } from '@/host/payment'
 
 export type PaymentMethod = 'wechat' | 'alipay' | 'balance' | 'coin'
 
