@@ -113,3 +113,45 @@ it('leads from somebody’s code, opened in a browser, to their page', async ({ 
   await lin.reload()
   expect(lin.url()).not.toContain('UserID')
 })
+
+it('reviews somebody with stars and photos, without a name; she reads, likes and answers it', async ({
+  chen,
+  lin,
+}) => {
+  await go(chen, 'contact/UserDetailPage?userId=lin')
+  await tap(chen, /点评/)
+  // A friend who hasn't written yet finds the form first.
+  await top(chen).getByPlaceholder('留下你的点评内容').fill('栈道上那张回头的照片，我拍了三年才等到')
+  await top(chen).getByRole('radiogroup', { name: '热情' }).getByRole('radio').nth(3).click()
+  await top(chen).getByText('匿名评价').click()
+  const choosing = chen.waitForEvent('filechooser')
+  await tap(chen, '上传照片')
+  await chen.getByText('从相册选择').click()
+  await chen.getByRole('button', { name: '允许' }).click()
+  await (await choosing).setFiles(['public/static/logo.png', 'public/static/image/me/tx1.png'])
+  await top(chen).getByRole('button', { name: '查看第 2 张' }).waitFor()
+
+  await chen.context().setOffline(true)
+  await tap(chen, '提交')
+  await chen.getByText('图片上传失败').waitFor()
+  await chen.context().setOffline(false)
+  await tap(chen, '提交')
+  await chen.getByText('评论成功').waitFor()
+
+  await go(lin, 'user/Comment?userId=lin')
+  const review = top(lin).getByRole('article').filter({ hasText: '栈道上那张' })
+  await review.getByText('匿名用户').waitFor()
+  expect(await review.getByRole('img', { includeHidden: true }).count()).toBeGreaterThan(1)
+  await review.getByRole('button', { name: '赞 0' }).click()
+  await review.getByRole('button', { name: '赞 1' }).waitFor()
+  await review.getByRole('button', { name: '回复 0' }).click()
+  await lin.context().setOffline(true)
+  await lin.keyboard.insertText('那天风很大')
+  await lin.keyboard.press('Enter')
+  await lin.getByText(/网络错误|评论失败/).waitFor()
+  await lin.context().setOffline(false)
+  await lin.keyboard.press('Enter')
+  await review.getByRole('button', { name: '回复 1' }).waitFor()
+  await review.getByText('栈道上那张').click()
+  await top(lin).getByText('那天风很大').waitFor()
+})
