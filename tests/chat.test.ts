@@ -3,7 +3,7 @@ import { expect } from 'vitest'
 import { signIn } from '../server/testClient'
 import { nodePhone } from '../tools/nodePhone'
 import { type Town, WANG } from './browser'
-import { chat, field, named, open, shows, write } from './chatSteps'
+import { chat, choose as send, field, named, open, picture, shows, write } from './chatSteps'
 import { it } from './it'
 
 const GROUP = '周末徒步小队'
@@ -251,8 +251,14 @@ async function leafBack(phone: Page, pixels: number) {
 it('leaves a reader in peace while older pages, late pictures and new messages come', async ({ lin, gu }) => {
   await open(lin, '顾南')
   await open(gu, '林晓雨')
-  for (let i = 0; i < 60; i++) await write(gu, `第 ${i} 句`)
+  for (let i = 0; i < 60; i++) {
+    await write(gu, `第 ${i} 句`)
+    if ([3, 14, 45].includes(i)) await send(gu, '相册', await picture(gu, 200 + i))
+  }
   await shows(lin, '第 59 句')
+  let showPictures = () => {}
+  const asked = new Promise<void>((go) => (showPictures = go))
+  await lin.route('**/files/**', (route) => asked.then(() => route.continue()))
   await lin.reload()
   await open(lin, '顾南')
   await shows(lin, '第 59 句')
@@ -273,8 +279,10 @@ it('leaves a reader in peace while older pages, late pictures and new messages c
   await texts
     .nth((await firstInView()) - 1)
     .evaluate((text) => text.append(Object.assign(document.createElement('div'), { style: 'height: 300px' })))
+  showPictures()
   await write(gu, '新的一句')
-  await lin.getByText('1 条新消息').waitFor()
+  await send(gu, '相册', await picture(gu, 300))
+  await lin.getByText('2 条新消息').waitFor()
   // The first one in view goes: the ones below it stay where they are.
   await texts.nth(await firstInView()).dispatchEvent('contextmenu')
   await lin.getByRole('menuitem', { name: '删除' }).click()

@@ -21,3 +21,26 @@ export async function write(phone: Page, text: string) {
   await field(phone).fill(text)
   await field(phone).press('Enter')
 }
+
+export const press = (phone: Page, name: string) =>
+  phone.getByRole('button', { name, exact: true }).last().click()
+
+/** A picture file as wide as asked for. */
+export async function picture(phone: Page, width: number) {
+  const buffer = await phone.screenshot({ clip: { x: 0, y: 0, width, height: 100 } })
+  return { name: `${width}.png`, mimeType: 'image/png', buffer }
+}
+
+type Files = Parameters<Page['setInputFiles']>[1]
+
+export async function choose(phone: Page, item: string, files: Files) {
+  if (!(await phone.getByRole('button', { name: '相册' }).isVisible())) await press(phone, '更多功能')
+  const chooser = phone.waitForEvent('filechooser')
+  await press(phone, item)
+  if (item === '相册') {
+    await press(phone, '从相册选择图片')
+    const question = phone.getByRole('button', { name: '允许' })
+    await Promise.race([chooser, question.click()])
+  }
+  await (await chooser).setFiles(files)
+}

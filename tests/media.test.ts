@@ -1,31 +1,9 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { chat, field, open } from './chatSteps'
+import { chat, choose, field, open, picture, press } from './chatSteps'
 import { it } from './it'
 
-const press = (phone: Page, name: string | RegExp) =>
-  phone.getByRole('button', { name, exact: true }).last().click()
 const shown = (phone: Page, name: string | RegExp) => chat(phone).getByRole('button', { name })
-
-/** A picture file as wide as asked for. */
-async function picture(phone: Page, width: number) {
-  const buffer = await phone.screenshot({ clip: { x: 0, y: 0, width, height: 100 } })
-  return { name: `${width}.png`, mimeType: 'image/png', buffer }
-}
-
-type Files = Parameters<Page['setInputFiles']>[1]
-
-async function choose(phone: Page, item: string, files: Files) {
-  if (!(await phone.getByRole('button', { name: '相册' }).isVisible())) await press(phone, '更多功能')
-  const chooser = phone.waitForEvent('filechooser')
-  await press(phone, item)
-  if (item === '相册') {
-    await press(phone, '从相册选择图片')
-    const question = phone.getByRole('button', { name: '允许' })
-    await Promise.race([chooser, question.click()])
-  }
-  await (await chooser).setFiles(files)
-}
 
 /** Holds the button for speaking. */
 async function speak(phone: Page) {

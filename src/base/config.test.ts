@@ -13,3 +13,17 @@ test.each([
   expect([Config.getCVKPlatform(), Config.getCVKPlatform()]).toEqual([code, code])
   expect(read).toHaveBeenCalledTimes(code ? 1 : 2)
 })
+
+test.each([
+  ['an upload from another port', 'http://127.0.0.1:4000/files/a1.png', 'http://localhost/files/a1.png'],
+  [
+    'a sticker seen over the network',
+    'http://192.168.1.5:80/sticker/p/666.jpg',
+    'http://localhost/sticker/p/666.jpg',
+  ],
+  ['a website of the same form', 'http://example.com/files/a1.png', 'http://example.com/files/a1.png'],
+  ['another page of this machine', 'http://localhost:9000/admin', 'http://localhost:9000/admin'],
+  ['nothing', '', ''],
+])('%s is asked for where it is now', (_, old, now) => {
+  expect(Config.urlRedirect(old)).toBe(now)
+})

@@ -24,6 +24,11 @@ const given: Partial<Record<string, any>> = (globalThis as { __TESSALY__?: objec
 const page = globalThis.location as Location | undefined
 const origin = page?.host ? page.origin : 'http://localhost'
 
+/** What the local server hands out, at whichever port. */
+const LOCAL_FILE = /^http:\/\/([^/:]+)(?::\d+)?(\/(?:files|sticker|static|avatar)[/?].+)$/
+/** This machine, and phones in its own network. */
+const HOME = /^(?:localhost|127\.|10\.|192\.168\.|172\.(?:1[6-9]|2\d|3[01])\.)/
+
 let readDevice = (): Device => ({ osName: '', platform: '', deviceType: '' })
 
 /** The app's settings. A field made from others is made once, here, and doesn't follow their later changes. */
@@ -104,9 +109,14 @@ export class Config {
     return Config.platform
   }
 
-  /** Every remote address in a message passes here before it is kept. */
+  /**
+   * Every remote address in a message passes here before it is kept. Old messages name the local server by the
+   * address that it had when they were written.
+   */
   static urlRedirect(url: string) {
-    return url
+    if (Config.APP_SERVER !== origin || url.startsWith(origin)) return url
+    const [, host, path] = LOCAL_FILE.exec(url) ?? []
+    return path && (host === page?.hostname || HOME.test(host!)) ? origin + path : url
   }
 
   static emojiBaseUrl() {

@@ -60,7 +60,8 @@ export const chatView = {
   isDownloadingMessage: (messageId: number) => !!chatView.getDownloadingMessageStatus(messageId),
 }
 
-function isVisual({ messageContent }: Message) {
+/** Whether the viewer can show it. */
+export function isVisual({ messageContent }: Message) {
   return messageContent instanceof ImageMessageContent || messageContent instanceof VideoMessageContent
 }
 
