@@ -19,8 +19,8 @@ export const cashier: Feature = {
     })
 
     app.post('/phone/cashier', open, (request) => {
-      till.paid(input(request, { order: text }).order)
-      return ok()
+      const isDelivered = till.paid(input(request, { order: text }).order)
+      return ok({ isDelivered })
     })
   },
 }

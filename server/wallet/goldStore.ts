@@ -2,7 +2,7 @@ import { randomBytes } from 'node:crypto'
 import type { StorePurchase } from '../../src/host/appStore'
 import { getUser } from '../accounts/users'
 import { ok, Refusal } from '../base/answers'
-import { text } from '../base/checks'
+import { text, upTo } from '../base/checks'
 import { transaction } from '../base/database'
 import { input } from '../base/input'
 import { open } from '../base/signedIn'
@@ -65,7 +65,11 @@ export const goldStore: Feature = {
     )
 
     app.post('/phone/store/buy', open, (request) => {
-      const { id, productId, username } = input(request, { id: text, productId: text, username: text })
+      const { id, productId, username } = input(request, {
+        id: upTo(100),
+        productId: text,
+        username: upTo(100),
+      })
       if (!id || !Object.hasOwn(products, productId)) throw new Refusal(404, '没有这件商品')
       // Asked again after a lost answer, it is the same purchase.
       const bought = first<Record<string, string>>(

@@ -13,7 +13,7 @@ import { withdrawToCard } from './withdrawals'
 /** Balance, gold and pay password, the records of the balance, and recharging it. */
 export const purse: Feature = {
   name: 'purse',
-  tables: [ledgerTables, tillTables],
+  tables: [ledgerTables, ...tillTables],
 
   serve(app, ctx) {
     const { db, till, codes } = ctx

@@ -54,8 +54,11 @@ export interface Till {
   sells<Terms>(goods: Goods<Terms>): Sell<Terms>
   /** What a payment app shows of an order that isn't paid yet. */
   order(id: string): { title: string; price: number }
-  /** A payment app has the money. It may say so late, and more than once. */
-  paid(id: string): void
+  /**
+   * A payment app has the money. It may say so late, and more than once. Answers whether the buyer has the goods, and
+   * not the money back.
+   */
+  paid(id: string): boolean
 }
 
 interface OrderRow {
@@ -65,9 +68,11 @@ interface OrderRow {
   price: number
   terms: string
   paidAt: number
+  refunded: number
 }
 
-export const tillTables = `
+export const tillTables = [
+  `
   -- What was ordered and handed to a payment app.
   CREATE TABLE purchase (
     id TEXT PRIMARY KEY,
@@ -79,7 +84,10 @@ export const tillTables = `
     madeAt INTEGER NOT NULL,
     paidAt INTEGER NOT NULL DEFAULT 0
   );
-  CREATE INDEX purchaseOfUser ON purchase (userId)`
+  CREATE INDEX purchaseOfUser ON purchase (userId)`,
+  // what was paid went to the buyer's balance, since the goods could no longer be had
+  'ALTER TABLE purchase ADD COLUMN refunded INTEGER NOT NULL DEFAULT 0',
+]
 
 export function createTill(db: Database): Till {
   const passwords = createPayPasswords(db)
@@ -136,21 +144,28 @@ export function createTill(db: Database): Till {
     },
 
     paid(id) {
-      transaction(db, () => {
+      return transaction(db, () => {
         const order = find(id)
         if (!order) throw new Refusal(404, '订单不存在或已关闭')
-        if (order.paidAt) return
-        run(db, 'UPDATE purchase SET paidAt = ? WHERE id = ?', Date.now(), id)
-        const { userId, goods, title, price, terms } = order
-        try {
-          transaction(db, () => shelf.get(goods)!.deliver(userId, JSON.parse(terms) as never, price))
-        } catch (error) {
-          // The money has left the buyer's payment app: it is theirs, whatever became of the goods.
-          console.error(`till: ${goods} can't be delivered`, error)
-          move(db, userId, 'balance', price, `${title}未成功，已退回余额`)
-        }
+        if (order.paidAt) return !order.refunded
+        const isDelivered = deliver(order)
+        const sql = 'UPDATE purchase SET paidAt = ?, refunded = ? WHERE id = ?'
+        run(db, sql, Date.now(), isDelivered ? 0 : 1, id)
+        return isDelivered
       })
     },
+  }
+
+  /** The money has left the buyer's payment app: it is theirs, whatever became of the goods. */
+  function deliver({ userId, goods, title, price, terms }: OrderRow) {
+    try {
+      transaction(db, () => shelf.get(goods)!.deliver(userId, JSON.parse(terms) as never, price))
+      return true
+    } catch (error) {
+      console.error(`till: ${goods} can't be delivered`, error)
+      move(db, userId, 'balance', price, `${title}未成功，已退回余额`)
+      return false
+    }
   }
 }
 

@@ -121,9 +121,9 @@ test('what a feature can no longer deliver goes to the balance of whoever paid',
 
   const [first, second] = [await buy(2), await buy(2)]
   price = 5000
-  await payOrder(first)
+  expect((await payOrder(first)).data).toEqual({ isDelivered: true })
   isOpen = false
-  await payOrder(second)
+  for (const _ of [1, 2]) expect((await payOrder(second)).data).toEqual({ isDelivered: false })
   expect([await held(), await held('chen')]).toEqual([
     [9.9, 0],
     [19.8, 0],

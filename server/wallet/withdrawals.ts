@@ -2,7 +2,7 @@ import type { FastifyRequest } from 'fastify'
 import type { Database } from 'libsql'
 import type { BankCard, Withdrawal } from '../../src/api/wallet'
 import { ok, Refusal } from '../base/answers'
-import { type Check, text, whole } from '../base/checks'
+import { type Check, text, upTo, whole } from '../base/checks'
 import { input } from '../base/input'
 import { page, paging } from '../base/paging'
 import { all, first, run } from '../base/sql'
@@ -127,12 +127,11 @@ async function withdraw({ db, till }: Context, request: FastifyRequest, payout: 
   return ok()
 }
 
-/** A text that isn't empty, of a length that fits a form. */
+/** What a form can't be without. */
 const filled =
   (problem: string): Check<string> =>
   (value) => {
-    const given = text(value)
+    const given = upTo(100)(value)
     if (!given.trim()) throw new Refusal(400, problem)
-    if (given.length > 100) throw new Refusal(400, '填写的内容太长')
     return given
   }

@@ -3,7 +3,11 @@ import { showOverlay } from './overlays'
 
 export type PaymentProvider = 'wxpay' | 'alipay'
 /** What the payment app answers. */
-export type PaymentResult = Record<string, unknown>
+export interface PaymentResult {
+  errMsg: string
+  /** false: what was paid for could no longer be had, and the money went to the wallet */
+  isDelivered?: boolean
+}
 
 const names = { wxpay: '微信支付', alipay: '支付宝' }
 
@@ -12,10 +16,10 @@ export async function pay(provider: PaymentProvider, order: unknown): Promise<Pa
   const number =
     provider === 'wxpay' ? Object(order).prepayid : new URLSearchParams(String(order)).get('out_trade_no')
   const { title, price } = await askLocalServer('cashier', { query: { order: number } })
-  await tryPayment({ at: names[provider], title, price }, () =>
+  const { isDelivered } = await tryPayment({ at: names[provider], title, price }, () =>
     untilAnswered(() => askLocalServer('cashier', { method: 'POST', body: { order: number } })),
   )
-  return { errMsg: 'requestPayment:ok' }
+  return { errMsg: 'requestPayment:ok', isDelivered }
 }
 
 /** No money moves: the user says how the payment ends. A paid one counts when `report` has told whom it concerns. */

@@ -18,7 +18,8 @@ const payTypes: Record<PaymentMethod, PayType> = { wechat: 2, alipay: 1, balance
 
 /**
  * Pays as the user chose. `order` asks the app server for what is bought; it answers an order where a payment app
- * takes the money. Ends when the server has the money, and fails with a text for the user when it hasn't.
+ * takes the money. Ends when the server has the money and the user what it was for;
+ * fails with a text for the user otherwise.
  */
 export async function payWith(
   { method, password }: PaymentChoice,
@@ -28,11 +29,12 @@ export async function payWith(
   const how = { payType: payTypes[method], ...(method === 'balance' && { password }) }
   const made = await order(how).finally(hideLoading)
   if (method === 'balance' || method === 'coin') return
-  await new Promise((done, fail) => {
+  const { isDelivered } = await new Promise<PaymentResult>((done, fail) => {
     const failed = () => fail(new AppError(0, '支付失败'))
     if (method === 'wechat') wxpay(made as WxOrder, done, failed)
     else alipay(made as string, done, failed)
   })
+  if (isDelivered === false) throw new AppError(0, '购买没有成功，已付的钱已退回钱包余额')
 }
 
 type OnSuccess = (result: PaymentResult) => void

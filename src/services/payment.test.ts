@@ -1,0 +1,37 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { pay } from '@/host/payment'
+import { type PaymentChoice, payWith } from './payment'
+
+vi.mock('@/host/payment', () => ({ pay: vi.fn() }))
+beforeEach(() => vi.mocked(pay).mockReset().mockResolvedValue({ errMsg: 'requestPayment:ok' }))
+
+const wxOrder = { nonceStr: 'n', mchId: 7, prepayId: 'p', timestamp: 1, sign: 's' }
+
+test.each<[PaymentChoice, object, unknown, unknown[][]]>([
+  [{ method: 'balance', password: '012345' }, { payType: 0, password: '012345' }, {}, []],
+  [{ method: 'coin' }, { payType: 5 }, {}, []],
+  [{ method: 'alipay' }, { payType: 1 }, 'order text', [['alipay', 'order text']]],
+  [
+    { method: 'wechat' },
+    { payType: 2 },
+    wxOrder,
+    [['wxpay', expect.objectContaining({ partnerid: '7', prepayid: 'p', timestamp: '1' })]],
+  ],
+])('%o is ordered with %o', async (choice, how, made, paid) => {
+  const order = vi.fn(async () => made)
+  await payWith(choice, order)
+  expect(order.mock.calls).toEqual([[how]])
+  expect(vi.mocked(pay).mock.calls).toEqual(paid)
+})
+
+test('a payment has failed when the app cancels it, or when the money came back', async () => {
+  const buy = () => payWith({ method: 'alipay' }, async () => 'order')
+  vi.mocked(pay).mockRejectedValueOnce(new Error('requestPayment:fail cancel'))
+  await expect(buy()).rejects.toThrow('支付失败')
+  vi.mocked(pay).mockResolvedValueOnce({ errMsg: 'requestPayment:ok', isDelivered: false })
+  await expect(buy()).rejects.toThrow('已退回钱包余额')
+  await expect(payWith({ method: 'wechat' }, () => Promise.reject(new Error('refused')))).rejects.toThrow(
+    'refused',
+  )
+  expect(pay).toHaveBeenCalledTimes(2)
+})
