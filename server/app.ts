@@ -32,6 +32,7 @@ import { type SceneName, seed } from './seed'
 import { followScene } from './seed/anew'
 import { serveFeatures } from './serveFeatures'
 import { serveSockets } from './base/sockets'
+import { stickerSearch } from './stickers'
 import { updateTables } from './base/tables'
 import { uploads } from './uploads'
 import { version } from './version'
@@ -55,6 +56,7 @@ const features: Feature[] = [
   gifts,
   magazinePages,
   maps,
+  stickerSearch,
   decorations,
   receipts,
   uploads,

@@ -12,6 +12,7 @@ const keptFor: Record<string, string> = {
   assets: 'public, max-age=31536000, immutable',
   // Asked for again each time, pictures would show a moment after the rest of their page.
   static: 'public, max-age=3600',
+  sticker: 'public, max-age=604800',
 }
 
 /** The app itself: as built, or in development straight from its sources. */

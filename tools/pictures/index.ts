@@ -5,7 +5,6 @@
 import { mkdirSync, writeFileSync } from 'node:fs'
 import { dirname } from 'node:path'
 import { fileURLToPath } from 'node:url'
-import gifenc from 'gifenc'
 import { chromium, type Page } from 'playwright-core'
 import { findChromium } from '../chromium.ts'
 import {
@@ -31,6 +30,8 @@ import {
   speaker,
 } from './drawings.ts'
 import * as gifts from './gifts.ts'
+import { gif, png, svg } from './render.ts'
+import { drawStickers } from './stickers/index.ts'
 import {
   accent,
   button,
@@ -229,7 +230,6 @@ const pictures: Record<string, Picture> = {
   'image/filetypes/default.png': file('#9AA5BA', { icon: 'file-text' }),
 }
 
-/** Pictures that the app holds in its own code, with their size in pixels. */
 /** Pictures inside the app's scripts, by the module below src that holds them. */
 const builtIn: Record<string, Record<string, { picture: Picture; size: number }>> = {
   'base/defaultImages': {
@@ -249,47 +249,15 @@ const builtIn: Record<string, Record<string, { picture: Picture; size: number }>
   'pages/conversation/input/emojiPoster': { EMOJI_POSTER: { picture: face, size: 120 } },
 }
 
-function svg({ width, height, drawing }: Picture, scale = 1) {
-  return `<svg xmlns="http://www.w3.org/2000/svg" width="${width * scale}" height="${height * scale}" viewBox="0 0 ${width} ${height}">${drawing}</svg>`
-}
-
-async function png(page: Page, picture: Picture, scale: number) {
-  await page.setContent(
-    `<style>body{margin:0;background:none}svg{display:block}</style>${svg(picture, scale)}`,
-  )
-  const clip = {
-    x: 0,
-    y: 0,
-    width: Math.round(picture.width * scale),
-    height: Math.round(picture.height * scale),
-  }
-  return page.screenshot({ clip, omitBackground: true })
-}
-
 /** A turning arc. */
-async function loadingGif(page: Page) {
-  const { GIFEncoder, quantize, applyPalette } = gifenc
-  const gif = GIFEncoder()
+function loadingGif(page: Page) {
   const steps = 20
-  for (let i = 0; i < steps; i++) {
-    const arc = `<g transform="rotate(${(i * 360) / steps} 16 16)" fill="none" stroke-width="3" stroke-linecap="round"><circle cx="16" cy="16" r="12" stroke="#DCE5FD"/><path d="M16 4a12 12 0 0 1 12 12" stroke="${accent}"/></g>`
-    const image = await png(
-      page,
-      { width: 32, height: 32, drawing: `<rect width="32" height="32" fill="#fff"/>${arc}` },
-      3,
-    )
-    const pixels = await page.evaluate(async (base64) => {
-      const bitmap = await createImageBitmap(await (await fetch(`data:image/png;base64,${base64}`)).blob())
-      const context = new OffscreenCanvas(bitmap.width, bitmap.height).getContext('2d')!
-      context.drawImage(bitmap, 0, 0)
-      return [...context.getImageData(0, 0, bitmap.width, bitmap.height).data]
-    }, image.toString('base64'))
-    const rgba = Uint8ClampedArray.from(pixels)
-    const palette = quantize(rgba, 16)
-    gif.writeFrame(applyPalette(rgba, palette), 96, 96, { palette, delay: 50 })
-  }
-  gif.finish()
-  return gif.bytes()
+  const frames = Array.from({ length: steps }, (_, i) => ({
+    width: 32,
+    height: 32,
+    drawing: `<rect width="32" height="32" fill="#fff"/><g transform="rotate(${(i * 360) / steps} 16 16)" fill="none" stroke-width="3" stroke-linecap="round"><circle cx="16" cy="16" r="12" stroke="#DCE5FD"/><path d="M16 4a12 12 0 0 1 12 12" stroke="${accent}"/></g>`,
+  }))
+  return gif(page, frames, { scale: 3, colours: 16, delay: 50 })
 }
 
 const staticFolder = fileURLToPath(new URL('../../public/static/', import.meta.url))
@@ -316,4 +284,5 @@ for (const [module, images] of Object.entries(builtIn).filter(([name]) => wanted
   }
   writeFileSync(new URL(`../../src/${module}.ts`, import.meta.url), lines.join('\n') + '\n')
 }
+await drawStickers(page, wanted)
 await browser.close()
