@@ -1,4 +1,8 @@
-/** The IM client couldn't do it, or wasn't allowed to. */
+import { AppError } from '@/base/errors'
+
+const OFFLINE = 1
+
+/** The IM server doesn't do it. */
 export class ImRefusal extends Error {
   constructor(readonly code: number) {
     super(`IM ${code}`)
@@ -6,10 +10,13 @@ export class ImRefusal extends Error {
   }
 }
 
+const failure = (code: number) =>
+  code === OFFLINE ? new AppError(code, '网络错误，请稍后重试') : new ImRefusal(code)
+
 /**
  * What an operation answers through its callbacks:
  * `await answerOf((done, failed) => cvk.setFriendAlias(id, alias, done, failed))`
  */
 export const answerOf = <T = void>(
   ask: (done: (value: T) => void, failed: (code: number) => void) => unknown,
-): Promise<T> => new Promise((done, fail) => ask(done, (code) => fail(new ImRefusal(code))))
+): Promise<T> => new Promise((done, fail) => ask(done, (code) => fail(failure(code))))
