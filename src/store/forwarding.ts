@@ -19,6 +19,7 @@ import {
 } from '@/cvk'
 import { network } from '@/host'
 import { conversationActions } from './conversationActions'
+import { deletedMessages } from './openMessages'
 import { getUserInfos } from './people'
 import { miscState } from './state'
 
@@ -122,6 +123,7 @@ function canTravel(content: MessageContent) {
   return !!contentHandling[content.type as keyof typeof contentHandling]?.fromClients
 }
 
-/** What was recalled stays where it was, but says nothing any more. */
-export const isRecalled = ({ messageContent }: Message) =>
-  messageContent.type === MessageContentType.RecallMessage_Notification
+/** Recalled or deleted after somebody picked it. */
+export const isGone = (message: Message) =>
+  message.messageContent.type === MessageContentType.RecallMessage_Notification ||
+  deletedMessages.has(message)

@@ -74,7 +74,11 @@ export function updateMessage(message: Message) {
   change((loaded) => loaded.update(message))
 }
 
+/** Other pages may still hold them. */
+export const deletedMessages = new WeakSet<Message>()
+
 export function removeMessages(which: (message: ListedMessage) => boolean) {
+  for (const message of visit?.loaded.list ?? []) if (which(message)) deletedMessages.add(message)
   change((loaded) => loaded.remove(which))
   pickState.messages = pickState.messages.filter((message) => !which(message))
 }

@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { isolated } from '@/base/isolated'
 import type { Message } from '@/cvk'
 import { toast, useLeave } from '@/host'
-import { type Forwarding, isRecalled, store } from '@/store'
+import { type Forwarding, isGone, store } from '@/store'
 
 /** Sends messages on, tells how it went and leaves the page. What was recalled meanwhile stays behind. */
 export function useForwarding() {
@@ -16,7 +16,7 @@ export function useForwarding() {
     failure = '发送失败，请重试',
   ) {
     if (busy.value) return
-    const left = messages.filter((message) => !isRecalled(message))
+    const left = messages.filter((message) => !isGone(message))
     if (!left.length) return toast('要转发的消息已经撤回或删除了')
     busy.value = true
     try {
