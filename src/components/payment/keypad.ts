@@ -1,3 +1,5 @@
+import { thousands } from '@/base/thousands'
+
 /** What an amount keypad reports. */
 export interface KeypadValue {
   /** as the page shows it */
@@ -25,9 +27,8 @@ export function press(entered: string, key: string, { toFixed, maxValue }: Limit
 }
 
 export function keypadValue(entered: string): KeypadValue {
-  const [whole = '', ...decimals] = entered.split('.')
   return {
-    valueToLocaleString: [whole.replace(/\B(?=(\d{3})+$)/g, ','), ...decimals].join('.'),
+    valueToLocaleString: thousands(entered),
     valueNumber: entered && Number(entered),
     valueText: inCapitals(entered),
     enterAmount: entered,
