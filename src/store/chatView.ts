@@ -1,14 +1,6 @@
-import {
-  type CompositeMessageContent,
-  cvk,
-  ImageMessageContent,
-  isLongEqual,
-  type Message,
-  thumbnailUrl,
-  VideoMessageContent,
-} from '@/cvk'
+import { cvk } from '@/cvk'
 import { toggled } from './pick'
-import type { ListedMessage, PreviewItem } from './records'
+import type { ListedMessage } from './records'
 import { conversationState as state, pickState } from './state'
 
 /** What the chat page and the views of its messages share. */
@@ -17,17 +9,6 @@ export const chatView = {
 
   /** One voice message plays at a time; without one, none does. */
   playVoice: (message: ListedMessage | null = null) => void (state.currentVoiceMessage = message),
-
-  /** `all`: with every other picture and video that is loaded */
-  previewMessage(message: Message, all: boolean) {
-    const loaded = all ? state.currentConversationMessageList.filter(isVisual) : []
-    preview(loaded.length ? loaded : [message], (other) => other.messageId === message.messageId)
-  },
-
-  previewCompositeMessage(composite: Message, uid: unknown) {
-    const { messages } = composite.messageContent as CompositeMessageContent
-    preview(messages.filter(isVisual), (other) => isLongEqual(other.messageUid, uid))
-  },
 
   toggleMessageMultiSelection(message?: ListedMessage) {
     state.enableMessageMultiSelection = !state.enableMessageMultiSelection
@@ -58,17 +39,4 @@ export const chatView = {
     state.downloadingMessages.find((download) => download.messageId === messageId),
 
   isDownloadingMessage: (messageId: number) => !!chatView.getDownloadingMessageStatus(messageId),
-}
-
-/** Whether the viewer can show it. */
-export function isVisual({ messageContent }: Message) {
-  return messageContent instanceof ImageMessageContent || messageContent instanceof VideoMessageContent
-}
-
-function preview(messages: Message[], chosen: (message: Message) => boolean) {
-  state.previewMediaItems = messages.map((message): PreviewItem => {
-    const { remotePath, thumbnail } = message.messageContent as ImageMessageContent
-    return { src: remotePath, thumb: thumbnailUrl(thumbnail), autoplay: true, message }
-  })
-  state.previewMediaIndex = Math.max(messages.findIndex(chosen), 0)
 }

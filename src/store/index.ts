@@ -52,7 +52,6 @@ export const store = {
   ...pick,
 }
 
-export { isVisual } from './chatView'
 export { ConversationDraftHelper, type Mention } from './ConversationDraftHelper'
 export { conversationId } from '@/cvk'
 export { chatHelper } from './formatting'

@@ -52,13 +52,6 @@ export interface ListedFriendRequest extends FriendRequest {
   _target: Person
 }
 
-export interface PreviewItem {
-  src: string
-  thumb: string
-  autoplay: boolean
-  message: Message
-}
-
 export interface Transfer {
   messageId: number
   progress: number

@@ -8,7 +8,6 @@ import type {
   ListedFriendRequest,
   ListedMessage,
   Person,
-  PreviewItem,
   Transfer,
 } from './records'
 
@@ -34,8 +33,6 @@ export const conversationState = branch(() => ({
   isMessageReceiptEnable: false,
   inputtingUser: null as Person | null,
   shouldAutoScrollToBottom: true,
-  previewMediaItems: [] as PreviewItem[],
-  previewMediaIndex: null as number | null,
   enableMessageMultiSelection: false,
   showChannelMenu: false,
   quotedMessage: null as ListedMessage | null,
