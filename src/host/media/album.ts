@@ -1,3 +1,4 @@
+import { logAt } from '@/base/log'
 import { toast } from '../dialogs'
 import { keepFile, pickFiles, rememberUrl } from '../files'
 import { allowed } from './allowed'
@@ -34,7 +35,13 @@ export async function pickMedia({ count = 9, kinds = 'image' }: Wish = {}): Prom
   if (!(await allowed('album', kinds))) return []
   const files = await pickFiles({ accept: accepted[kinds], multiple: count > 1 })
   if (files.length > count) toast(`最多选择 ${count} 个，已选前 ${count} 个`)
-  return Promise.all(files.slice(0, count).map(picked))
+  try {
+    return await Promise.all(files.slice(0, count).map(picked))
+  } catch (error) {
+    logAt('error', __AT__, '选中的文件没有保存下来:', error)
+    toast(kinds === 'video' ? '选择视频失败' : '选择图片失败')
+    return []
+  }
 }
 
 /** Keeps a picture or film on the phone and tells what it is. */

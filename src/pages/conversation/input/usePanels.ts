@@ -24,8 +24,12 @@ export function usePanels(bar: Readonly<Ref<HTMLElement | null>>) {
 
   function show(next: Panel) {
     clearTimeout(leaving)
+    leaving = undefined
     panel.value = next
-    if (isBelow()) store.setShouldAutoScrollToBottom(true)
+    if (!isBelow()) return
+    store.setShouldAutoScrollToBottom(true)
+    // Not every phone takes its keyboard away for a tap elsewhere.
+    if (keyboard.height) (document.activeElement as HTMLElement | null)?.blur()
   }
   const toggle = (which: Panel) => show(panel.value === which ? '' : which)
 
@@ -45,6 +49,7 @@ export function usePanels(bar: Readonly<Ref<HTMLElement | null>>) {
     },
   )
 
+  /** The tap itself still does what it was for: nothing moves before it has ended. */
   function closeBeside({ target }: Event) {
     if (
       isBelow() &&
@@ -54,10 +59,10 @@ export function usePanels(bar: Readonly<Ref<HTMLElement | null>>) {
       show('')
     }
   }
-  onMounted(() => document.addEventListener('pointerdown', closeBeside))
+  onMounted(() => document.addEventListener('click', closeBeside))
   onScopeDispose(() => {
     clearTimeout(leaving)
-    document.removeEventListener('pointerdown', closeBeside)
+    document.removeEventListener('click', closeBeside)
   })
   onBackPress(() => {
     if (!isBelow()) return false
