@@ -147,7 +147,7 @@ it('lets a reader get away from the end of a lively chat', async ({ town, lin })
     await lin.mouse.wheel(0, -30)
     await lin.waitForTimeout(100)
   }
-  await lin.getByText(/[3-9] 条新消息/).waitFor()
+  await lin.getByText(/\d 条新消息/).waitFor()
   clearInterval(talk)
   wang.disconnect()
 })

@@ -7,6 +7,7 @@ type List = InstanceType<typeof Virtualizer>
 /** Who comes back as close to the end as this follows what comes. */
 const NEAR_END = 100
 const MARGIN_BELOW = 12
+const SETTING_OUT = 200
 
 /** Follows the end of the chat while it is in view, and leaves a reader further up in peace. */
 export function useReadingPlace(
@@ -19,6 +20,23 @@ export function useReadingPlace(
   const unseen = ref(0)
   const isFar = ref(false)
   let last = { offset: 0, distance: 0 }
+
+  /** when the reader last set out upwards: in a lively chat the list may have been at its end again before it moved */
+  let leftAt = -Infinity
+  let fingerAt = 0
+
+  function headFor(way: number) {
+    if (!way) return
+    const leaves = way < 0 && scroller.value!.scrollTop > 0
+    leftAt = leaves ? performance.now() : -Infinity
+    if (leaves) store.setShouldAutoScrollToBottom(false)
+  }
+
+  function touched({ type, touches }: TouchEvent) {
+    const { clientY } = touches[0]!
+    if (type === 'touchmove') headFor(fingerAt - clientY)
+    fingerAt = clientY
+  }
 
   function toEnd() {
     store.setShouldAutoScrollToBottom(true)
@@ -36,7 +54,8 @@ export function useReadingPlace(
     const { scrollHeight, clientHeight } = scroller.value!
     const distance = scrollHeight - offset - clientHeight
     if (offset < last.offset && distance > last.distance + 1) store.setShouldAutoScrollToBottom(false)
-    else if (distance < (offset > last.offset ? NEAR_END : 1)) store.setShouldAutoScrollToBottom(true)
+    else if (distance < (offset > last.offset ? NEAR_END : 1) && performance.now() - leftAt > SETTING_OUT)
+      store.setShouldAutoScrollToBottom(true)
     isFar.value = distance > NEAR_END
     last = { offset, distance }
   }
@@ -44,7 +63,7 @@ export function useReadingPlace(
   watch(rows, async (messages, before) => {
     if (!isAway.value) {
       await nextTick()
-      return follow()
+      return isAway.value || follow()
     }
     const last = messages.indexOf(before.at(-1)!)
     if (last >= 0) unseen.value += messages.slice(last + 1).filter(({ direction }) => direction === 1).length
@@ -54,8 +73,12 @@ export function useReadingPlace(
   // The keyboard opens, the input grows, a picture comes late: the end stays in view.
   const sizes = new ResizeObserver(() => isAway.value || follow())
   onMounted(() => {
-    sizes.observe(scroller.value!)
-    sizes.observe(scroller.value!.firstElementChild!)
+    const element = scroller.value!
+    element.addEventListener('wheel', ({ deltaY }) => headFor(deltaY), { passive: true })
+    element.addEventListener('touchstart', touched, { passive: true })
+    element.addEventListener('touchmove', touched, { passive: true })
+    sizes.observe(element)
+    sizes.observe(element.firstElementChild!)
   })
   onBeforeUnmount(() => sizes.disconnect())
 
