@@ -30,6 +30,8 @@ test('a friend request and its acceptance reach both, with the greeting in their
       ['bo', 93, undefined],
     ])
   }
+  // He has read her words in the request.
+  expect(state('bo').conversations).toMatchObject([{ unreadCount: { unread: 0 } }])
   expect(() => im.act('bo').handleFriendRequest('an', true)).toThrow('refused')
   expect(() => im.act('an').sendFriendRequest('bo', '', '')).toThrow('refused')
 })

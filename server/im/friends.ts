@@ -4,6 +4,7 @@ import { flag, text, upTo } from '../base/checks'
 import { operation } from './arguments'
 import { Refused, type Call } from './call'
 import { codes } from './codes'
+import { conversations } from './conversations'
 import { friendAddedNotice, greetingNotice, greetingText } from './notices'
 import { blockRows, friendRows, requestRows, userRows } from './peopleRows'
 import { isBlocked, isFriend } from './rights'
@@ -112,7 +113,14 @@ function greet(call: Call, askedBy: string, reason: string) {
   const { me } = call
   const conversation = { type: 0, target: askedBy, line: 0 }
   if (reason) {
-    call.notice(askedBy, { ...conversation, target: me }, greetingText(reason))
+    const letter = {
+      from: askedBy,
+      conversation: { ...conversation, target: me },
+      payload: greetingText(reason),
+    }
+    const { uid } = call.post(letter)
+    // Who says yes has read it in the request.
+    conversations.readConversation(call, conversation, uid)
     call.notice(me, conversation, greetingNotice)
   }
   call.notice(me, conversation, friendAddedNotice)

@@ -1,5 +1,5 @@
 import { logAt } from '@/base/log'
-import { type Conversation, type Message, messageConfig, MessageStatus, PersistFlag } from '@/cvk'
+import { type Conversation, cvk, type Message, messageConfig, MessageStatus, PersistFlag } from '@/cvk'
 import { appEvents, appVisible, notifySystem, pageStack } from '@/host'
 import { notificationUtils } from '@/services/notificationUtils'
 import { isOpen } from './conversations'
@@ -24,6 +24,10 @@ export function notify(message: Message) {
   if (messageConfig.getMessageContentPersitFlag(messageContent.type) !== PersistFlag.Persist_And_Count) return
   const inView = pageStack().at(-1)?.route
   if (appVisible() && (inView === LIST || (inView === CHAT && isOpen(conversation)))) return
+
+  // It was read before it came: the words of a friend request, or on another phone.
+  const { unread, unreadMention, unreadMentionAll } = cvk.getConversationInfo(conversation).unreadCount
+  if (!(unread + unreadMention + unreadMentionAll)) return
 
   const mentioned = status === MessageStatus.Mentioned || status === MessageStatus.AllMentioned
   const listed = conversationState.conversationInfoList.find((info) => conversation.equal(info.conversation))
