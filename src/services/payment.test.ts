@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { pay } from '@/host/payment'
-import { type PaymentChoice, payWith } from './payment'
+import { alipay, type PaymentChoice, payWith, wxpay } from './payment'
 
 vi.mock('@/host/payment', () => ({ pay: vi.fn() }))
 beforeEach(() => vi.mocked(pay).mockReset().mockResolvedValue({ errMsg: 'requestPayment:ok' }))
@@ -34,4 +34,17 @@ test('a payment has failed when the app cancels it, or when the money came back'
     'refused',
   )
   expect(pay).toHaveBeenCalledTimes(2)
+})
+
+test('a payment ends in exactly one of the two callbacks', async () => {
+  const paid = { errMsg: 'requestPayment:ok' }
+  const ended = { paid: vi.fn(), failed: vi.fn() }
+  vi.mocked(pay).mockResolvedValueOnce(paid).mockRejectedValue(new Error('cancel'))
+  await wxpay(wxOrder, ended.paid, ended.failed)
+  const sent = { partnerid: '7', timestamp: '1', package: 'Sign=WXPay' }
+  expect(pay).toHaveBeenCalledWith('wxpay', expect.objectContaining(sent))
+  expect([ended.paid.mock.calls, ended.failed.mock.calls]).toEqual([[[paid]], []])
+  await alipay('order', ended.paid, ended.failed)
+  await alipay('order', ended.paid)
+  expect([ended.paid.mock.calls.length, ended.failed.mock.calls.length]).toEqual([1, 1])
 })

@@ -1,8 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { alipay, wxpay } from './payment'
 import { sharePage, shareToWeChat } from './shareUtils'
 
-const host = vi.hoisted(() => ({ confirm: vi.fn(), pay: vi.fn(), share: vi.fn(), toast: vi.fn() }))
+const host = vi.hoisted(() => ({ confirm: vi.fn(), share: vi.fn(), toast: vi.fn() }))
 vi.mock('@/host', () => host)
 
 beforeEach(() => {
@@ -39,17 +38,4 @@ test('a page that cannot be shared is shown instead', async () => {
   host.share.mockRejectedValue(new Error('share:fail'))
   await sharePage('/pages/discovery/ShopPage', '精彩商城')
   expect(host.confirm.mock.calls[0]![0].content).toContain('精彩商城')
-})
-
-test('a payment ends in exactly one of the two callbacks', async () => {
-  const ended = { paid: vi.fn(), failed: vi.fn() }
-  host.pay.mockResolvedValueOnce({ ok: 1 }).mockRejectedValue(new Error('cancel'))
-  const order = { nonceStr: 'n', mchId: 16, prepayId: 'p', timestamp: 17, sign: 's' }
-  await wxpay(order, ended.paid, ended.failed)
-  const sent = { partnerid: '16', timestamp: '17', package: 'Sign=WXPay' }
-  expect(host.pay).toHaveBeenCalledWith('wxpay', expect.objectContaining(sent))
-  expect([ended.paid.mock.calls, ended.failed.mock.calls]).toEqual([[[{ ok: 1 }]], []])
-  await alipay('order', ended.paid, ended.failed)
-  await alipay('order', ended.paid)
-  expect([ended.paid.mock.calls.length, ended.failed.mock.calls.length]).toEqual([1, 1])
 })
