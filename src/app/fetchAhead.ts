@@ -1,4 +1,4 @@
-import { preparePage } from '@/host'
+import { fetchMedia, preparePage } from '@/host'
 import { CHAT_PAGE, PICK_ONE, SIGN_IN, tabs } from './routes'
 
 const pictures = [
@@ -23,5 +23,6 @@ export function fetchAhead() {
     '/pages/search/SearchPortalPage',
   ]
   for (const page of pages) preparePage(page).catch(() => {})
+  fetchMedia().catch(() => {})
   held.push(...pictures.map((src) => Object.assign(new Image(), { src })))
 }

@@ -12,6 +12,7 @@ export {
   albumPermission,
   capture,
   choosePlace,
+  fetchMedia,
   getPosition,
   lookAtFile,
   mapPicture,

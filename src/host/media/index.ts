@@ -1,12 +1,28 @@
-export { type PickedMedia, pickMedia } from './album'
+export type { PickedMedia } from './album'
 export { albumPermission } from './allowed'
-export { capture } from './camera'
-export { lookAtFile } from './looks'
 export { mapPicture, type Place, type Spot } from './maps'
-export { shrinkPicture } from './pictures'
-export { choosePlace, getPosition, viewPlace } from './position'
-export { recordVoice, type VoiceRecording } from './recorder'
-export { saveToAlbum } from './saveToAlbum'
-export { smallCopy } from './smallCopies'
-export { thumbnailOf } from './thumbnail'
-export { type ViewedMedia, type ViewerAction, viewMedia } from './viewer'
+export type { VoiceRecording } from './recorder'
+export type { ViewedMedia } from './viewer'
+
+type Tools = typeof import('./tools')
+
+/** The first list needs none of them: they come soon after it. */
+export const fetchMedia = () => import('./tools')
+
+function later<Name extends keyof Tools>(name: Name) {
+  const call = async (...values: unknown[]) => ((await fetchMedia())[name] as Function)(...values)
+  return call as unknown as Tools[Name]
+}
+
+export const pickMedia = later('pickMedia')
+export const capture = later('capture')
+export const viewMedia = later('viewMedia')
+export const saveToAlbum = later('saveToAlbum')
+export const recordVoice = later('recordVoice')
+export const choosePlace = later('choosePlace')
+export const viewPlace = later('viewPlace')
+export const getPosition = later('getPosition')
+export const lookAtFile = later('lookAtFile')
+export const shrinkPicture = later('shrinkPicture')
+export const smallCopy = later('smallCopy')
+export const thumbnailOf = later('thumbnailOf')
