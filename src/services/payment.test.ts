@@ -3,7 +3,7 @@ import { pay } from '@/host/payment'
 import { alipay, type PaymentChoice, payWith, wxpay } from './payment'
 
 vi.mock('@/host/payment', () => ({ pay: vi.fn() }))
-beforeEach(() => vi.mocked(pay).mockReset().mockResolvedValue({ errMsg: 'requestPayment:ok' }))
+beforeEach(() => void vi.mocked(pay).mockReset().mockResolvedValue({ errMsg: 'requestPayment:ok' }))
 
 const wxOrder = { nonceStr: 'n', mchId: 7, prepayId: 'p', timestamp: 1, sign: 's' }
 
