@@ -2,7 +2,7 @@ import type { Database } from 'libsql'
 import type { WebSocket } from 'ws'
 import type { ReceiptNews } from '../../src/api/receipts'
 import type { Accounts } from '../accounts'
-import { text, whole } from '../base/checks'
+import { Malformed, text, whole } from '../base/checks'
 import { transaction } from '../base/database'
 import { readInGroup, readSingle, readState, uidFrom, uidText } from './readings'
 
@@ -70,7 +70,10 @@ export function createReceiptLine(db: Database, accounts: Pick<Accounts, 'byAcce
       wait()
       try {
         hear(Object(JSON.parse(String(data))))
-      } catch {
+      } catch (error) {
+        if (!(error instanceof Malformed || error instanceof SyntaxError)) {
+          console.error('receipts: a phone could not be served', error)
+        }
         socket.close()
       }
     })
