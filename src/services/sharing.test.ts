@@ -3,7 +3,6 @@ import { sharePage, shareToWeChat } from './shareUtils'
 
 const host = vi.hoisted(() => ({ confirm: vi.fn(), share: vi.fn(), toast: vi.fn() }))
 vi.mock('@/host', () => host)
-vi.mock('@/host/payment', () => host)
 
 beforeEach(() => {
   vi.resetAllMocks()
