@@ -1,26 +1,157 @@
+import type { Database } from 'libsql'
+import type { FoundGroup, GroupCategory, GroupDetail } from '../src/api'
+import type { GroupRow } from '../src/native/im/protocol'
 import { Refusal, ok } from './base/answers'
+import { type Check, flag, text, upTo, whole } from './base/checks'
+import { input } from './base/input'
+import { page, paging } from './base/paging'
+import { first, run } from './base/sql'
 import type { Feature } from './context'
-import { first } from './base/sql'
+import { extraOf, isManager, mayName, memberType } from './im/rights'
+import { inYuan, money } from './wallet/money'
+
+/** Groups and activities are of these kinds. An id never changes its meaning. */
+const categories: GroupCategory[] = [
+  { id: 1, name: '户外运动' },
+  { id: 2, name: '美食' },
+  { id: 3, name: '读书' },
+  { id: 4, name: '摄影' },
+  { id: 5, name: '音乐' },
+  { id: 6, name: '影视' },
+  { id: 7, name: '游戏' },
+  { id: 8, name: '旅行' },
+  { id: 9, name: '学习' },
+  { id: 10, name: '职场' },
+  { id: 11, name: '亲子' },
+  { id: 12, name: '宠物' },
+  { id: 13, name: '手工' },
+  { id: 14, name: '同城' },
+]
+
+/**
+ * What the app shows of each group that there is. One record serves the app and IM: description and category stand
+ * in its extra text. Whoever joins for the price, in cents, is a member for so many days, without any for good.
+ */
+const listed = `(SELECT target AS gid, name, portrait AS avatar, owner AS creator, memberCount AS membersCount,
+    searchable, coalesce(record ->> 'groupCategory', '') AS categoryName,
+    coalesce(record ->> 'groupDescription', '') AS description,
+    coalesce(price, 0) AS price, coalesce(duration, 0) AS duration, place
+  FROM (SELECT *, rowid AS place, iif(json_valid(extra), extra, '{}') AS record FROM grp WHERE deleted = 0)
+  LEFT JOIN groupFee ON gid = target) AS listed`
+
+const groupShown = `gid, name, avatar, creator, categoryName, description, price, duration`
 
 /** The app's side of the IM groups. */
 export const groups: Feature = {
   name: 'groups',
-  serve(app, ctx) {
-    // One record serves the app and IM, and the IM client has just written it: there is nothing more to keep.
-    app.post<{ Body: { gid?: unknown } | undefined }>('/group/new', (request) => {
-      const me = request.me
-      const gid = String(request.body?.gid ?? '')
-      const group = first<{ owner: string }>(
-        ctx.db,
-        'SELECT owner FROM grp WHERE target = ? AND deleted = 0',
-        gid,
+  tables: [
+    `CREATE TABLE groupFee (
+      gid TEXT PRIMARY KEY,
+      -- in cents
+      price INTEGER NOT NULL,
+      -- in days, 0 for good
+      duration INTEGER NOT NULL
+    )`,
+  ],
+
+  serve(app, { db, im }) {
+    app.get('/group/category/list', () => ok(categories))
+
+    app.get('/group/detail', (request) => {
+      const { groupId } = input(request, { groupId: text })
+      const found = first<GroupDetail>(db, `SELECT ${groupShown} FROM ${listed} WHERE gid = ?`, groupId)
+      if (!found) throw new Refusal(404, '该群不存在或已解散')
+      return ok(inYuanOf(found))
+    })
+
+    /** The user's own groups, or those that everybody may find; the newest first. */
+    app.get('/group/search', (request) => {
+      const { joined, keyword, ...asked } = input(request, { joined: flag, keyword: text, ...paging })
+      const { result, total } = page<FoundGroup>(
+        db,
+        asked,
+        `SELECT ${groupShown}, membersCount, memberId IS NOT NULL AS joined
+         FROM ${listed} LEFT JOIN member ON groupId = gid AND memberId = ?1
+         WHERE iif(?2, memberId IS NOT NULL, searchable)
+           AND (instr(lower(name), ?3) OR instr(lower(description), ?3))
+         ORDER BY listed.place DESC`,
+        request.me,
+        Number(joined),
+        keyword.trim().toLowerCase(),
       )
-      if (!group) throw new Refusal(404, '该群不存在或已解散')
-      if (group.owner !== me) throw new Refusal(403, '只有群主可以登记该群')
+      return ok({ result: result.map((row) => ({ ...inYuanOf(row), joined: !!row.joined })), total })
+    })
+
+    app.post('/group/price', (request) => {
+      const { gid, price, duration } = input(request, { gid: text, price: fee, duration: days })
+      requireRight(isManager(db, requireGroup(db, gid).target, request.me))
+      run(db, 'INSERT OR REPLACE INTO groupFee VALUES (?, ?, ?)', gid, price, price && duration)
       return ok()
     })
+
+    // One record serves the app and IM, and the IM client writes it: of these only the caller's right is checked.
+    const checked: Record<string, (group: GroupRow, me: string) => boolean> = {
+      '/group/new': ({ owner }, me) => owner === me,
+      '/group/del': ({ owner }, me) => owner === me,
+      '/group/editName': (group, me) => mayName(db, group, me),
+      '/group/editCategory': (group, me) => mayName(db, group, me),
+      '/group/editDescriotion': ({ target }, me) => isManager(db, target, me),
+    }
+    for (const [path, may] of Object.entries(checked)) {
+      app.post(path, (request) => {
+        requireRight(may(requireGroup(db, input(request, { gid: text }).gid), request.me))
+        return ok()
+      })
+    }
+
+    app.post('/get_group_announcement', (request) => {
+      const group = requireGroup(db, input(request, { groupId: text }).groupId)
+      requireRight(memberType(db, group.target, request.me) !== undefined)
+      return ok({ text: String(extraOf(group).groupAnnouncement ?? '') })
+    })
+
+    app.post('/put_group_announcement', (request) => {
+      const { groupId, text: words } = input(request, { groupId: text, text: upTo(50_000) })
+      const group = requireGroup(db, groupId)
+      requireRight(isManager(db, groupId, request.me))
+      const extra = JSON.stringify({ ...extraOf(group), groupAnnouncement: words })
+      im.act(request.me).modifyGroupInfo(groupId, EXTRA, extra)
+      return ok()
+    })
+
+    /** Nobody can ask to join yet. */
+    app.get('/group/request/list', () => ok([]))
 
     /** The names that members carry in a group. None can be given yet. */
     app.get('/group/member/identity', () => ok([]))
   },
 }
+
+/** The kind of change that sets a group's extra text. */
+const EXTRA = 2
+
+function requireGroup(db: Database, gid: string) {
+  const group = first<GroupRow>(db, 'SELECT * FROM grp WHERE target = ? AND deleted = 0', gid)
+  if (!group) throw new Refusal(404, '该群不存在或已解散')
+  return group
+}
+
+function requireRight(has: boolean) {
+  if (!has) throw new Refusal(403, '你没有权限这样做')
+}
+
+/** What joining costs, in cents: nothing, or 1 to 6000 yuan. */
+const fee: Check<number> = (value) => {
+  if (String(value) === '0') return 0
+  const cents = money(value)
+  if (cents < 100 || cents > 600_000) throw new Refusal(400, '加入费用为 1 到 6000 元')
+  return cents
+}
+
+const days: Check<number> = (value) => {
+  const count = whole(value)
+  if (count < 0 || count > 36_500) throw new Refusal(400, '请选择有效期')
+  return count
+}
+
+const inYuanOf = <Row extends GroupDetail>(row: Row): Row => ({ ...row, price: inYuan(row.price) })

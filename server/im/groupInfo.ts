@@ -7,7 +7,7 @@ import { Refused } from './call'
 import { codes } from './codes'
 import { groupTexts } from './groupTexts'
 import { announce, requireGroup, tellMembers } from './membership'
-import { isManager, memberType } from './rights'
+import { extraOf, isManager, mayName } from './rights'
 import { run } from '../base/sql'
 
 type Text = keyof typeof groupTexts
@@ -50,22 +50,22 @@ function digit(value: string) {
 }
 
 /**
- * Managers modify everything. The other members name and picture their group when its extra text says so; of
- * the extra text itself they leave announcement and description to the managers.
+ * Managers modify everything. The other members name and picture their group when it lets them, and put it into a
+ * category; the rest of the extra text is the managers'.
  */
 function mayModify(db: Database, me: string, group: GroupRow, field: Text | Flag, value: string) {
   if (isManager(db, group.target, me)) return true
-  const extra = parsed(group.extra)
-  if (extra.limitChangeName !== false || memberType(db, group.target, me) === undefined) return false
-  if (field !== 'extra') return field === 'name' || field === 'portrait'
-  const next = parsed(value)
-  return ['groupAnnouncement', 'groupDescription'].every((key) => next[key] === extra[key])
+  if (!mayName(db, group, me)) return false
+  return field === 'extra' ? differOnlyIn('groupCategory', group.extra, value) : isFace(field)
 }
 
-function parsed(extra: string): Record<string, unknown> {
-  try {
-    return Object(JSON.parse(extra))
-  } catch {
-    return {}
+const isFace = (field: string) => field === 'name' || field === 'portrait'
+
+/** Whether two extra texts say the same, but for one field. */
+function differOnlyIn(field: string, before: string, after: string) {
+  const rest = (extra: string) => {
+    const { [field]: _, ...others } = extraOf({ extra })
+    return JSON.stringify(Object.entries(others).sort())
   }
+  return rest(before) === rest(after)
 }

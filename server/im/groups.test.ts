@@ -62,14 +62,15 @@ test('nobody is put into a group by somebody on the own blacklist', () => {
   expect(state('out').groups).toHaveLength(1)
 })
 
-test('members name their group when it lets them, and leave its announcement alone', () => {
+test('members name their group when it lets them, and leave the rest of its record alone', () => {
   const extra = { limitChangeName: false, groupAnnouncement: '周六见' }
   const { as, state } = groupOf(JSON.stringify(extra))
   const write = (change: object) =>
     as('mem').modifyGroupInfo!(group, 2, JSON.stringify({ ...extra, ...change }))
   as('mem').modifyGroupInfo!(group, 0, '登山')
   write({ groupCategory: '运动' })
-  expect(() => write({ groupAnnouncement: '取消' })).toThrow(`${codes.notAllowed}`)
+  for (const change of [{ groupAnnouncement: '取消' }, { limitChangeName: true }, { other: 1 }])
+    expect(() => write(change)).toThrow(`${codes.notAllowed}`)
   expect(() => as('mem').modifyGroupInfo!(group, 3, '1')).toThrow(`${codes.notAllowed}`)
   expect(state('mate').groups).toMatchObject([{ name: '登山', extra: expect.stringContaining('运动') }])
 })

@@ -1,5 +1,5 @@
 import type { Database } from 'libsql'
-import { MemberType } from '../../src/native/im/protocol'
+import { type GroupRow, MemberType } from '../../src/native/im/protocol'
 import { allIds, first } from '../base/sql'
 
 /** Undefined for somebody who isn't a member. */
@@ -15,6 +15,22 @@ export function memberType(db: Database, groupId: string, userId: string): numbe
 export function isManager(db: Database, groupId: string, userId: string) {
   const type = memberType(db, groupId, userId)
   return type === MemberType.Manager || type === MemberType.Owner
+}
+
+/** What the app keeps in a group's extra text; empty when that can't be read. */
+export function extraOf({ extra }: Pick<GroupRow, 'extra'>): Record<string, unknown> {
+  try {
+    const record = JSON.parse(extra || '{}')
+    return typeof record === 'object' && !Array.isArray(record) ? (record ?? {}) : {}
+  } catch {
+    return {}
+  }
+}
+
+/** Managers name a group and say what kind it is, the other members when the group lets them. */
+export function mayName(db: Database, group: Pick<GroupRow, 'target' | 'extra'>, userId: string) {
+  if (isManager(db, group.target, userId)) return true
+  return memberType(db, group.target, userId) !== undefined && extraOf(group).limitChangeName === false
 }
 
 /** Whether a member may send to the group now: single members can be muted, and the whole group. */

@@ -1,4 +1,4 @@
-import { _get, _post } from './core'
+import { _get, _post, type Envelope, type Page } from './core'
 
 export interface GroupIdentity {
   memberId: string
@@ -6,9 +6,61 @@ export interface GroupIdentity {
   identityName: string
 }
 
+/** What a group is about, or an activity. */
+export interface GroupCategory {
+  id: number
+  name: string
+}
+
+/** What everybody may know of a group. */
+export interface GroupDetail {
+  gid: string
+  name: string
+  avatar: string
+  categoryName: string
+  /** the present owner */
+  creator: string
+  /** may hold pictures, see `GroupText` */
+  description: string
+  /** what joining costs in yuan; 0 for nothing */
+  price: number
+  /** for how many days one has paid; 0 for good */
+  duration: number
+}
+
+export interface FoundGroup extends GroupDetail {
+  membersCount: number
+  joined: boolean
+}
+
+interface GroupSearch {
+  pageNo: number
+  pageSize: number
+  keyword?: string
+  /** 1: those that the user is in */
+  joined?: 1
+}
+
 export const groups = {
   /** Tells the app server of a group that the IM server has just made. */
   createGroup: (group: { creator: string; gid: string; name: string }) => _post('/group/new', group),
+
+  getAllGroupCategories: () => _get<GroupCategory[]>('/group/category/list'),
+  getGroupDetail: (groupId: string) => _get<GroupDetail>('/group/detail', { groupId }),
+  searchGroups: (query: GroupSearch): Promise<Envelope<Page<FoundGroup>>> => _get('/group/search', query),
+
+  /** The fee is a text of yuan, "0" for a free group; the duration counts days. */
+  setGroupPrice: (terms: { gid: string; price: string; duration: number }) =>
+    _post('/group/price', terms, 'form'),
+
+  // The IM client has written these into the group's record, or is about to: the app server hears of it.
+  updateGroupName: (group: { gid: string; name: string }) => _post('/group/editName', group),
+  updateGroupDescriotion: (group: { gid: string; description: string }) =>
+    _post('/group/editDescriotion', group),
+  updateGroupCategory: (group: { gid: string; categoryId: number }) => _post('/group/editCategory', group),
+  disbandGroup: (group: { gid: string }) => _post('/group/del', group),
+
+  getGroupAuditRequestList: () => _get<unknown[]>('/group/request/list'),
 
   /** The titles that members carry in a group */
   async getGroupIdentitys(groupId: string): Promise<GroupIdentity[]> {

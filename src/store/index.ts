@@ -56,7 +56,7 @@ export { ConversationDraftHelper, type Mention } from './ConversationDraftHelper
 export { conversationId } from '@/cvk'
 export { chatHelper } from './formatting'
 export { type Forwarding, isGone } from './forwarding'
-export { groupExtraOf } from './groupExtra'
+export { type GroupExtra, groupExtraOf, writeGroupExtra } from './groupExtra'
 export { hasReceipts, readMarks } from './readMarks'
 export { roleNames } from './members'
 export { mediaUrl } from './ownFiles'

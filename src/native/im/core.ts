@@ -34,6 +34,8 @@ export interface Im {
   now(): number
   /** Has the server do something; rejects with a numeric code, with 1 while there is no connection. */
   ask(op: string, ...args: unknown[]): Promise<any>
+  /** Like `ask`, for what would be outdated after a break: it isn't repeated when the connection is lost. */
+  askNow(op: string, ...args: unknown[]): Promise<any>
   /** Has the server do something without an answer: now, or when there is a connection again. */
   write(op: string, ...args: unknown[]): void
   /** Tells the app, after the present call has returned. Records and lists cross as JSON text. */
@@ -135,7 +137,6 @@ export class Core implements Im {
     return this.request(op, args, true)
   }
 
-  /** Like `ask`, for what has no use later: it isn't repeated when the connection is lost. */
   askNow(op: string, ...args: unknown[]) {
     return this.request(op, args, false)
   }

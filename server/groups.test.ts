@@ -1,0 +1,105 @@
+import { beforeEach, expect, test } from 'vitest'
+import { groups } from './groups'
+import { testApp } from './testApp'
+
+const people = ['own', 'man', 'mem', 'out']
+
+let town: Awaited<ReturnType<typeof testApp>>
+beforeEach(async () => {
+  town = await testApp([groups], ...people)
+  const { act } = town.ctx.im
+  act('own').createGroup('g', 2, '徒步', '', '{"groupAnnouncement":"周六见"}', ['man', 'mem'], '')
+  act('own').setGroupManager('g', true, ['man'])
+})
+
+const post =
+  (path: string, fields: object = {}) =>
+  async (who: string) =>
+    (await town.ask(who, path, { gid: 'g', groupId: 'g', ...fields })).code === 200
+
+const extra = (record: object) => () => town.ctx.im.act('own').modifyGroupInfo('g', 2, JSON.stringify(record))
+
+test.each<[path: string, who: string, fields?: object]>([
+  ['/group/del', 'own'],
+  ['/group/price', 'own man', { price: '9.90', duration: 30 }],
+  ['/group/editDescriotion', 'own man'],
+  ['/put_group_announcement', 'own man', { text: '周日见' }],
+  ['/group/editName', 'own man'],
+  ['/group/editCategory', 'own man'],
+  ['/get_group_announcement', 'own man mem'],
+])('%s is for: %s', async (path, who, fields = {}) => {
+  const allowed = await Promise.all(people.map(async (id) => ((await post(path, fields)(id)) ? id : '')))
+  expect(allowed.filter(Boolean).join(' ')).toBe(who)
+})
+
+test('a group may let all its members name it, which opens nothing else', async () => {
+  extra({ limitChangeName: false })()
+  expect(await post('/group/editName')('mem')).toBe(true)
+  expect(await post('/group/editCategory')('mem')).toBe(true)
+  expect(await post('/group/editName')('out')).toBe(false)
+  expect(await post('/group/price', { price: '5', duration: 30 })('mem')).toBe(false)
+  expect(await post('/group/editDescriotion')('mem')).toBe(false)
+  extra({ limitChangeName: 'false' })()
+  expect(await post('/group/editName')('mem')).toBe(false)
+})
+
+test.each([
+  ['0', 0, [0, 0]],
+  ['0', 90, [0, 0]],
+  ['1', 30, [1, 30]],
+  ['9.9', 0, [9.9, 0]],
+  ['12.50', 45, [12.5, 45]],
+  ['6000', 365, [6000, 365]],
+  ['0.99', 30],
+  ['6000.01', 30],
+  ['12.345', 30],
+  ['1e3', 30],
+  ['-5', 30],
+  ['', 30],
+  ['5', 1.5],
+  ['5', -30],
+])('a fee of %j for %j days', async (price, duration, kept: number[] | undefined = undefined) => {
+  expect(await post('/group/price', { price, duration })('man')).toBe(!!kept)
+  const { data } = await town.ask('out', '/group/detail?groupId=g')
+  expect([data.price, data.duration]).toEqual(kept ?? [0, 0])
+})
+
+test('an announcement written here is in the one record, and the members hear of it', async () => {
+  extra({ groupCategory: '读书', groupAnnouncement: '周六见' })()
+  await post('/put_group_announcement', { text: 'a < b\n\n<b>见</b>' })('man')
+  const [group] = town.state('mem').groups
+  expect(JSON.parse(group!.extra)).toEqual({ groupCategory: '读书', groupAnnouncement: 'a < b\n\n<b>见</b>' })
+  expect((await town.ask('mem', '/get_group_announcement', { groupId: 'g' })).data).toEqual({
+    text: 'a < b\n\n<b>见</b>',
+  })
+})
+
+test('one finds the own groups, and of the others those that show themselves', async () => {
+  const { act } = town.ctx.im
+  act('out').createGroup(
+    'open',
+    2,
+    '看书',
+    '',
+    '{"groupDescription":"每月一本 Novel","groupCategory":"读书"}',
+    [],
+    '',
+  )
+  act('out').createGroup('odd', 2, '怪', '', 'no record', [], '')
+  act('out').modifyGroupInfo('open', 6, '1')
+  const found = async (who: string, query: string) =>
+    (await town.ask(who, `/group/search?pageNo=1&pageSize=10&${query}`)).data.result.map(
+      ({ gid, joined }: { gid: string; joined: boolean }) => [gid, joined],
+    )
+  expect(await found('mem', 'joined=1')).toEqual([['g', true]])
+  expect(await found('mem', '')).toEqual([['open', false]])
+  expect(await found('out', 'joined=1')).toEqual([
+    ['odd', true],
+    ['open', true],
+  ])
+  expect(await found('out', 'joined=1&keyword=novel')).toEqual([['open', true]])
+  expect(await found('out', 'joined=1&keyword=%25')).toEqual([])
+  act('out').dismissGroup('open')
+  expect(await found('mem', '')).toEqual([])
+  expect((await town.ask('mem', '/group/detail?groupId=open')).code).toBe(404)
+})
