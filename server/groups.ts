@@ -1,3 +1,4 @@
+import type { FastifyRequest } from 'fastify'
 import type { Database } from 'libsql'
 import type { FoundGroup, GroupCategory, GroupDetail } from '../src/api'
 import type { GroupRow } from '../src/native/im/protocol'
@@ -89,20 +90,26 @@ export const groups: Feature = {
       return ok()
     })
 
-    // One record serves the app and IM, and the IM client writes it: of these only the caller's right is checked.
-    const checked: Record<string, (group: GroupRow, me: string) => boolean> = {
-      '/group/new': ({ owner }, me) => owner === me,
-      '/group/del': ({ owner }, me) => owner === me,
-      '/group/editName': (group, me) => mayName(db, group, me),
-      '/group/editCategory': (group, me) => mayName(db, group, me),
-      '/group/editDescriotion': ({ target }, me) => isManager(db, target, me),
+    // One record serves the app and IM, and the IM client writes it: here only the caller's right is checked.
+    const check = (may: (group: GroupRow, me: string) => boolean) => (request: FastifyRequest) => {
+      requireRight(may(requireGroup(db, input(request, { gid: text }).gid), request.me))
+      return ok()
     }
-    for (const [path, may] of Object.entries(checked)) {
-      app.post(path, (request) => {
-        requireRight(may(requireGroup(db, input(request, { gid: text }).gid), request.me))
-        return ok()
-      })
-    }
+    const owns = ({ owner }: GroupRow, me: string) => owner === me
+    app.post('/group/new', check(owns))
+    app.post('/group/del', check(owns))
+    app.post(
+      '/group/editName',
+      check((group, me) => mayName(db, group, me)),
+    )
+    app.post(
+      '/group/editCategory',
+      check((group, me) => mayName(db, group, me)),
+    )
+    app.post(
+      '/group/editDescriotion',
+      check(({ target }, me) => isManager(db, target, me)),
+    )
 
     app.post('/get_group_announcement', (request) => {
       const group = requireGroup(db, input(request, { groupId: text }).groupId)
