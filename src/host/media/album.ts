@@ -3,7 +3,7 @@ import { toast } from '../dialogs'
 import { keepFile, pickFiles, rememberUrl } from '../files'
 import { allowed } from './allowed'
 import { looksOf } from './looks'
-import { smallCopy } from './smallCopies'
+import { prepareCopies, smallCopy } from './smallCopies'
 
 export type Kinds = 'image' | 'video' | 'all'
 
@@ -33,6 +33,7 @@ interface Wish {
 /** Has the user choose from the album, in the order of choosing; nothing when they think better of it. */
 export async function pickMedia({ count = 9, kinds = 'image' }: Wish = {}): Promise<PickedMedia[]> {
   if (!(await allowed('album', kinds))) return []
+  prepareCopies()
   const files = await pickFiles({ accept: accepted[kinds], multiple: count > 1 })
   if (files.length > count) toast(`最多选择 ${count} 个，已选前 ${count} 个`)
   try {
@@ -44,13 +45,14 @@ export async function pickMedia({ count = 9, kinds = 'image' }: Wish = {}): Prom
   }
 }
 
+const LARGE = 500_000
+
 /** Keeps a picture or film on the phone and tells what it is. */
 export async function picked(file: File): Promise<PickedMedia> {
   const url = URL.createObjectURL(file)
-  const seen = looksOf(file, url)
-  // Whoever picks a picture soon looks at it.
-  void seen.then(({ type }) => void (type === 'image' && smallCopy(url, () => true)))
-  const [path, looks] = await Promise.all([keepFile(file, file.name), seen])
+  // Whoever picks a photo soon looks at it.
+  if (file.type.startsWith('image/') && file.size > LARGE) void smallCopy(url, () => true)
+  const [path, looks] = await Promise.all([keepFile(file, file.name), looksOf(file, url)])
   rememberUrl(path, url)
   return { path, url, name: file.name, size: file.size, ...looks }
 }

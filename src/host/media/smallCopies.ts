@@ -13,13 +13,14 @@ const copies = new Map<string, string>()
 const wishes: Wish[] = []
 let worker: Worker | undefined
 let isBusy = false
+const canCopy = () => !!globalThis.Worker && !!globalThis.OffscreenCanvas
 
 /**
  * The address of a copy that is just large enough for the chat: drawing the large ones would stop the list. Gives the
  * picture's own address where no copy can be made, and nothing when it isn't wanted any more.
  */
 export function smallCopy(url: string, isWanted: () => boolean): Promise<string> {
-  if (!globalThis.Worker || !globalThis.OffscreenCanvas) return Promise.resolve(url)
+  if (!canCopy()) return Promise.resolve(url)
   return new Promise((done) => {
     wishes.push({ url, isWanted, done })
     void grant()
@@ -37,12 +38,18 @@ async function grant() {
   isBusy = false
 }
 
+/** Starts the worker, for somebody who is about to choose pictures. */
+export function prepareCopies() {
+  if (canCopy()) worker ??= new Worker(new URL('./pictureWorker.ts', import.meta.url), { type: 'module' })
+  return worker!
+}
+
 async function copy(url: string) {
-  worker ??= new Worker(new URL('./pictureWorker.ts', import.meta.url), { type: 'module' })
-  worker.postMessage({ url, side: SIDE })
+  const maker = prepareCopies()
+  maker.postMessage({ url, side: SIDE })
   const made = await new Promise<Blob | undefined>((done) => {
-    worker!.onmessage = ({ data }) => done(data)
-    worker!.onerror = () => done(undefined)
+    maker.onmessage = ({ data }) => done(data)
+    maker.onerror = () => done(undefined)
   })
   if (!made) return url
   const small = URL.createObjectURL(made)
