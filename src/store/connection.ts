@@ -41,19 +41,24 @@ function onConnectionStatus(status: number) {
   }
   if (status !== ConnectionStatus.ConnectionStatusConnected) return connectionLost()
   setStorageItem('last_connection_time', String(Date.now()))
-  loadDefaultData()
-}
-
-function loadDefaultData() {
+  if (!isLoaded) loadLists()
+  isLoaded = true
   refreshSenders()
-  void _loadDefaultConversationList()
   void _loadCurrentConversationMessages()
   conversationState.isMessageReceiptEnable = cvk.isReceiptEnabled() && cvk.isUserReceiptEnabled()
-  loadContacts()
   void userStore.getUserInfo(true)
 }
 
+/** Once a session has read its lists, events tell what changes in them, also what did while the line was lost. */
+let isLoaded = false
+
+function loadLists() {
+  void _loadDefaultConversationList()
+  loadContacts()
+}
+
 function begin({ userId, imToken }: Identity) {
+  isLoaded = false
   conversationState.conversationInfoList = loadConversationCache()
   miscState.enableNotificationMessageDetail = (getStorageItem(`${userId}-notificationDetail`) ?? '1') === '1'
   imManager.initialize()

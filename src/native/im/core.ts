@@ -4,6 +4,7 @@ import { Copy, type Taken } from './copy'
 import type { Entry } from './outbox'
 import {
   type ClientFrame,
+  conversationId,
   type Do,
   type Done,
   MAX_ARGUMENTS,
@@ -216,7 +217,10 @@ export class Core implements Im {
     this.givingUp = undefined
     this.sender.startOver()
     for (const { frame } of this.asked.values()) this.line.send(frame)
-    if (known) this.emitAll(news)
+    if (known) {
+      this.emitAll(news)
+      if (state.all || changedOtherwise(news)) this.raise('onSettingUpdate')
+    }
     this.line.settle()
   }
 
@@ -271,6 +275,12 @@ export class Core implements Im {
       }
     }
   }
+}
+
+/** Whether conversations have changed in another way than by the messages that have come. */
+function changedOtherwise({ conversations = [], messages }: Partial<Taken>) {
+  const told = new Set(messages?.arrived.map((row) => conversationId(row.conversation)))
+  return conversations.some(({ conversation }) => !told.has(conversationId(conversation)))
 }
 
 /** Stays the same for as long as the app is on the phone. */
