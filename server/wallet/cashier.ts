@@ -1,9 +1,10 @@
-import { ok } from '../base/answers'
+import { ok, Refusal } from '../base/answers'
 import { text } from '../base/checks'
 import { input } from '../base/input'
 import { open } from '../base/signedIn'
 import type { Feature } from '../context'
 import { written } from './money'
+import { findOrder } from './orders'
 
 /**
  * What the payment apps of the trial phones ask. They know an order by its number, which nobody can guess, and not
@@ -12,9 +13,10 @@ import { written } from './money'
 export const cashier: Feature = {
   name: 'cashier',
 
-  serve(app, { till }) {
+  serve(app, { db, till }) {
     app.get('/phone/cashier', open, (request) => {
-      const { title, price } = till.order(input(request, { order: text }).order)
+      const { title, price, paidAt } = findOrder(db, input(request, { order: text }).order)
+      if (paidAt) throw new Refusal(409, '订单已支付')
       return ok({ title, price: written(price) })
     })
 

@@ -7,13 +7,14 @@ import { page, paging } from '../base/paging'
 import type { Feature } from '../context'
 import { findWallet, ledgerTables, move, openWallet, timeText } from './ledger'
 import { inYuan, payable } from './money'
-import { payTypes, tillTables } from './till'
+import { orderTables } from './orders'
+import { payTypes } from './till'
 import { withdrawToCard } from './withdrawals'
 
 /** Balance, gold and pay password, the records of the balance, and recharging it. */
 export const purse: Feature = {
   name: 'purse',
-  tables: [ledgerTables, ...tillTables],
+  tables: [ledgerTables, ...orderTables],
 
   serve(app, ctx) {
     const { db, till, codes } = ctx
