@@ -1,5 +1,5 @@
 import { effectScope, nextTick, ref } from 'vue'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { AppError } from '@/base/errors'
 import { usePagedList } from './usePagedList'
 
@@ -79,4 +79,12 @@ test('a list that was left changes no more', async () => {
   scope.stop()
   await asked[0]!.answer('abc', 3)
   expect(shown()).toBe('')
+})
+
+test('an answer without pages is asked for once', async () => {
+  const ask = vi.fn(async () => ({ data: Array.from({ length: 25 }, (_, id) => ({ id })) }))
+  const list = effectScope().run(() => usePagedList(ask))!
+  await vi.waitFor(() => expect(list.rows).toHaveLength(25))
+  void list.more()
+  expect(ask).toHaveBeenCalledOnce()
 })

@@ -58,7 +58,8 @@ export function usePagedList<Row extends object, Conditions extends object = obj
   }
 
   function take(data: Page<Row> | Row[] = []) {
-    const { result, total } = Array.isArray(data) ? { result: data, total: data.length } : data
+    const isWhole = Array.isArray(data)
+    const { result, total } = isWhole ? { result: data, total: data.length } : data
     const known = new Map(list.rows.map((row) => [key(row), row]))
     const rows = new Map(pageNo === 1 ? [] : known)
     for (const row of result ?? []) {
@@ -67,7 +68,7 @@ export function usePagedList<Row extends object, Conditions extends object = obj
     }
     list.rows = [...rows.values()]
     list.total = total
-    list.hasMore = !!result?.length && pageNo * pageSize < total
+    list.hasMore = !isWhole && !!result?.length && pageNo * pageSize < total
     list.state = 'ready'
     pageNo++
   }

@@ -46,8 +46,8 @@ test('a second tap counts after the first has its answer', async () => {
   expect(post).toEqual({ liked: false, likes: 7 })
 })
 
-test('what somebody liked on another phone isn’t taken back by a tap on the heart', async () => {
-  const { post, like, answer } = setUp({ liked: true })
+test.each([true, false])('a tap never takes back what was liked on another phone; wait: %s', async (wait) => {
+  const { post, like, answer } = setUp({ liked: true, wait })
   void like()
   await answer()
   await answer()

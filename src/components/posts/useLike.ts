@@ -12,6 +12,9 @@ interface Options<Item> {
   wait?: boolean
 }
 
+/** So many requests can a hasty finger bring about. */
+const MOST = 5
+
 /**
  * Likes a reactive item, or likes it no more; following works alike. A second tap while the first is under way counts
  * too: one request follows the other until the server says what the user sees.
@@ -26,12 +29,14 @@ export function useLike<Item extends object>(
 
   return async function like(item: Item) {
     let known = read(item)
-    if (!wait) show(item, { on: !known.on, count: known.count + (known.on ? -1 : 1) })
+    const wanted = !known.on
+    if (!wait) show(item, { on: wanted, count: known.count + (wanted ? 1 : -1) })
     if (underWay.has(item)) return
     underWay.add(item)
     try {
-      do known = await send(item)
-      while (!wait && known.on !== item[on])
+      for (let sent = 0; sent < MOST && (!sent || known.on !== (wait ? wanted : item[on])); sent++) {
+        known = await send(item)
+      }
     } catch (error) {
       toast(errorText(error))
     }
