@@ -52,19 +52,17 @@ export function enter(call: Call, groupId: string, userIds: string[], extra: str
   }
   count(call, groupId, v)
   const groups = groupRows(db, owner, [groupId])
-  call.tell(before, { groups, members: memberRows(db, groupId, v), users: userRows(db, '', userIds) })
-  call.tell(userIds, {
-    groups,
-    members: memberRows(db, groupId),
-    users: userRows(db, '', memberIds(db, groupId)),
-  })
+  call.tell(before, { groups, users: userRows(db, '', userIds) })
+  tellRows(call, before, groupId, v)
+  call.tell(userIds, { groups, users: userRows(db, '', memberIds(db, groupId)) })
+  tellRows(call, userIds, groupId)
 }
 
 /** Ends memberships, and tells those who leave and those who stay. */
 export function leave(call: Call, groupId: string, userIds: string[]) {
   const { db } = call
   const v = call.v()
-  const gone = memberRows(db, groupId)
+  const gone = memberRows(db, '', groupId)
     .filter((row) => userIds.includes(row.memberId))
     .map((row) => ({ ...row, type: MemberType.Removed, v }))
   for (const userId of userIds) {
@@ -83,7 +81,25 @@ export function tellMembers(call: Call, groupId: string, since: number) {
   const { db } = call
   const members = memberIds(db, groupId)
   const groups = groupRows(db, members[0]!, [groupId]).filter((row) => row.v >= since)
-  call.tell(members, { groups, members: memberRows(db, groupId, since) })
+  call.tell(members, { groups })
+  tellRows(call, members, groupId, since)
+}
+
+/** Hands people the rows of members that have changed. What members keep beside themselves only they get whole. */
+function tellRows(call: Call, userIds: string[], groupId: string, since = 0) {
+  const { db } = call
+  const rows = memberRows(db, '', groupId, since)
+  const sql = `SELECT memberId, extra FROM member WHERE groupId = ? AND v >= ? AND extra <> ''`
+  const kept = all<{ memberId: string; extra: string }>(db, sql, groupId, since)
+  const whole = new Map(kept.map(({ memberId, extra }) => [memberId, extra]))
+  call.tell(userIds, { members: rows.filter(({ memberId }) => !whole.has(memberId)) })
+  for (const row of rows) {
+    const extra = whole.get(row.memberId)
+    if (extra === undefined) continue
+    const [own, others] = [true, false].map((is) => userIds.filter((id) => (id === row.memberId) === is))
+    call.tell(own!, { members: [{ ...row, extra }] })
+    call.tell(others!, { members: [row] })
+  }
 }
 
 /** Puts a notice into the group's conversation, as from the acting user, for all or for the users named. */

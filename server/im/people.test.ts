@@ -141,3 +141,17 @@ test('a chatroom holds who joined it, over a lost connection but not a new start
   await vi.waitFor(() => expect(again.isConnected()).toBe(true))
   expect(await visitors()).toBe(1)
 })
+
+test('what a member keeps about a group is for that member alone, but for the title', async () => {
+  const server = testServer('an', 'bo')
+  const [an, bo] = (await connect(server, 'an', 'bo')) as [Phone, Phone]
+  const group: string = await an.createGroup('', 2, '徒步', '', '', ['bo'], '', [0], '')
+  const kept = JSON.stringify({ groupRemark: '话太多', title: '领队' })
+  await an.modifyGroupMemberExtra(group, 'an', kept, [0], '')
+  const seen = (phone: Phone) => phone.getGroupMember(group, 'an')?.extra
+  expect(seen(an)).toBe(kept)
+  await vi.waitFor(() => expect(seen(bo)).toBe('{"title":"领队"}'))
+  const extras = (who: string) => server.state(who).members.map(({ extra }) => extra)
+  expect(extras('bo')).toEqual(['{"title":"领队"}', ''])
+  expect(extras('an')).toEqual([kept, ''])
+})

@@ -36,7 +36,9 @@ const forms = {
     'mute', mute, 'joinType', joinType, 'privateChat', privateChat, 'superGroup', superGroup,
     'searchable', searchable, 'historyMessage', historyMessage, 'maxMemberCount', maxMemberCount,
     'extra', iif(target IN (SELECT groupId FROM member WHERE memberId = ?1), extra, '')`,
-  members: `'groupId', groupId, 'memberId', memberId, 'alias', alias, 'extra', extra, 'type', type,
+  /** Of what members keep beside themselves the others get the title alone. */
+  members: `'groupId', groupId, 'memberId', memberId, 'alias', alias, 'extra', iif(extra = '' OR memberId = ?1, extra,
+    iif(json_valid(extra) AND extra ->> '$.title' <> '', json_object('title', extra ->> '$.title'), '')), 'type', type,
     'updateDt', updateDt, 'createDt', createDt`,
   channels: `'channelId', channelId, 'name', name, 'portrait', portrait, 'desc', "desc", 'owner', owner,
     'status', status, 'extra', extra, 'updateDt', updateDt, 'menus', json(menus), 'listened', ${flag('listened')}`,
@@ -93,9 +95,9 @@ export function groupRows(db: Database, viewer: string, ids: Iterable<string>) {
   )
 }
 
-export function memberRows(db: Database, groupId: string, since = 0) {
-  const from = '(SELECT * FROM member WHERE groupId = ?1 AND v >= ?2 ORDER BY place)'
-  return rows<MemberRow>(db, 'members', from, groupId, since)
+export function memberRows(db: Database, viewer: string, groupId: string, since = 0) {
+  const from = '(SELECT * FROM member WHERE groupId = ?2 AND v >= ?3 ORDER BY place)'
+  return rows<MemberRow>(db, 'members', from, viewer, groupId, since)
 }
 
 /** Channels, and whether the user `?1` listens to them. */
