@@ -38,7 +38,7 @@ const forms = {
     'extra', iif(target IN (SELECT groupId FROM member WHERE memberId = ?1), extra, '')`,
   /** Of what members keep beside themselves the others get the title alone. */
   members: `'groupId', groupId, 'memberId', memberId, 'alias', alias, 'extra', iif(extra = '' OR memberId = ?1, extra,
-    iif(json_valid(extra) AND extra ->> '$.title' <> '', json_object('title', extra ->> '$.title'), '')), 'type', type,
+    iif(json_valid(extra) AND extra ->> '$.title' <> '', json_object('title', extra ->> '$.title') || '', '')), 'type', type,
     'updateDt', updateDt, 'createDt', createDt`,
   channels: `'channelId', channelId, 'name', name, 'portrait', portrait, 'desc', "desc", 'owner', owner,
     'status', status, 'extra', extra, 'updateDt', updateDt, 'menus', json(menus), 'listened', ${flag('listened')}`,
