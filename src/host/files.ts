@@ -46,6 +46,12 @@ export async function forgetFiles(isNeeded: (path: string) => boolean) {
   }
 }
 
+/** Deletes what was kept for good, of all users. */
+export async function deleteKeptFiles() {
+  const database = await openDatabase()
+  await database.delete('files', IDBKeyRange.bound(KEPT, `${KEPT}/\uffff`))
+}
+
 /** Has the user choose files of the kinds named; none when they think better of it. */
 export function pickFiles({ accept = '', multiple = false }): Promise<File[]> {
   return new Promise((resolve) => {

@@ -1,6 +1,7 @@
 import { logAt } from '@/base/log'
 import { type KeyValueStore } from '@/base/platformStore'
 import { openDatabase } from './database'
+import { deleteKeptFiles } from './files'
 
 /** Reads all that the phone keeps, so that the app can read and write at once; changes are written behind it. */
 export async function openStorage(): Promise<KeyValueStore> {
@@ -45,6 +46,8 @@ export async function openStorage(): Promise<KeyValueStore> {
     clear() {
       kept.clear()
       write((store) => store.clear())
+      // Nobody knows any more what they were.
+      void deleteKeptFiles()
     },
   }
 }

@@ -1,5 +1,6 @@
 export { pickMedia } from './album'
 export { capture } from './camera'
+export { openDocument } from './documents'
 export { lookAtFile } from './looks'
 export { shrinkPicture } from './pictures'
 export { choosePlace, getPosition, viewPlace } from './position'
