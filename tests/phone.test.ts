@@ -46,13 +46,13 @@ it('ends what lies over a page before it leaves it, by the browser as by the key
 
 it('lets a page slide away as it was, though what it showed is closed', async ({ chen: phone }) => {
   await phone.getByText('林晓雨', { exact: true }).click()
-  await phone.getByRole('log').getByText('雨停了在家没事做').waitFor()
+  await phone.getByRole('log').getByText('你站在栈道上回头那张最好，光刚好落下来').waitFor()
   const leaving = await phone.getByRole('button', { name: '返回' }).evaluate(async (back: HTMLElement) => {
     back.click()
     await new Promise(requestAnimationFrame)
     return document.querySelector('.leaving')!.textContent
   })
-  expect(leaving).toContain('雨停了在家没事做')
+  expect(leaving).toContain('你站在栈道上回头那张最好，光刚好落下来')
 })
 
 it('takes up a newer version of the app when a page of the old one is gone', async ({ chen: phone }) => {

@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto'
 import { existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
-import { join } from 'node:path'
+import { extname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import type { Database } from 'libsql'
 import { openDatabase } from '../base/database'
@@ -11,7 +11,8 @@ const here = fileURLToPath(new URL('.', import.meta.url))
 
 /** What a scene is made of, in short: its files and the tables that they fill. */
 function recipe(owners: readonly Tables[]) {
-  const files = readdirSync(here).map((name) => readFileSync(join(here, name), 'utf8'))
+  const names = readdirSync(here, { recursive: true, encoding: 'utf8' }).filter((name) => extname(name))
+  const files = names.map((name) => readFileSync(join(here, name), 'latin1'))
   const steps = owners.flatMap(({ tables = [] }) => tables.map(String))
   return createHash('sha256')
     .update([...files, ...steps].join('\n'))

@@ -1,12 +1,13 @@
-import { MessageContentType } from '../../src/cvk/messages/contentTypes'
 import type { Database } from 'libsql'
 import type { Context } from '../context'
 import { peopleIn, seenBy } from '../im/posting'
 import { readInGroup, readSingle } from '../receipts/readings'
 import type { Talk } from './talk'
+import { payloadOf } from './things'
 
 /** Lets people say what they said, at the times when they did. `read`: the others have seen it. */
-export function replay({ db, im }: Context, talks: Talk[], read: boolean) {
+export function replay(ctx: Context, talks: Talk[], read: boolean) {
+  const { db, im } = ctx
   for (const { among, daysAgo, time, lines, seenBy: some = '' } of talks) {
     const pair = among.split(' ')
     let at = timeOf(daysAgo, time)
@@ -15,7 +16,7 @@ export function replay({ db, im }: Context, talks: Talk[], read: boolean) {
       const [from = '', text = ''] = line.trim().split(': ')
       const target = pair.find((id) => id !== from)!
       const conversation = { type: pair.length === 1 ? 1 : 0, target, line: 0 }
-      const uid = im.send(from, conversation, { type: MessageContentType.Text, searchableContent: text }, at)
+      const uid = im.send(from, conversation, payloadOf(ctx, text), at)
       // Longer texts take longer to type.
       at += 15_000 + text.length * 2000
       // Who writes has read what was said before.

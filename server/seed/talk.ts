@@ -6,11 +6,25 @@ export interface Talk {
   seenBy?: string
   /** of the first line */
   time: string
+  /** who says what; a word in brackets is one of `things` */
   lines: string
 }
 
 /** What everybody has read. */
 export const readTalks: Talk[] = [
+  {
+    among: 'chen gu',
+    daysAgo: 5,
+    time: '16:42',
+    lines: `
+      chen: 我到岔口了，往哪边？
+      chen: [路牌]
+      gu: 右边，上好汉坡，十分钟就到
+      gu: 路面干的，有一段碎石，周六提醒大家穿防滑鞋
+      chen: 山顶风大吗
+      gu: [黄昏]
+      chen: 等我，这个光我要拍`,
+  },
   {
     among: 'lin chen',
     daysAgo: 4,
@@ -19,6 +33,10 @@ export const readTalks: Talk[] = [
       chen: 上周末的照片修好了，挑了二十来张
       lin: 这么快！我还以为要等到下个月
       chen: 雨停了在家没事做
+      chen: [日出]
+      chen: [栈道]
+      chen: [全景]
+      chen: [云海]
       chen: 你站在栈道上回头那张最好，光刚好落下来
       lin: 那张我要拿来当头像
       chen: 原图发你邮箱，手机上看会压缩`,
@@ -51,6 +69,7 @@ export const readTalks: Talk[] = [
       gu: +1
       chen: +1
       wang: 好，涮肉。周日晚上六点半，我订位
+      wang: [涮肉]
       zhou: 烤鱼下周见`,
   },
   {
@@ -72,6 +91,9 @@ export const readTalks: Talk[] = [
     daysAgo: 2,
     time: '21:20',
     lines: `
+      ye: 学校的外教想找人练中文，人特别好，推给你
+      ye: [Mia名片]
+      lin: 好呀，我正想练英文
       ye: 今天有个小朋友写作文，题目是《我的理想》
       ye: 他说想当一只树懒，因为树懒不用早读
       lin: 逻辑满分
@@ -85,19 +107,29 @@ export const readTalks: Talk[] = [
     lines: `
       gu: 周六天气晴，12 到 21 度，适合走香八拉
       gu: 全程十八公里，爬升一千一，七点地铁站集合
+      gu: [路线图]
+      gu: [路线文件]
+      gu: [集合地点]
       zhou: 七点？早上那个七点？
       gu: 早上那个七点
+      chen: 我和顾南去踩过点，路况都在这里
+      chen: [踩点记录]
       chen: 我带相机，顺便带一壶热咖啡
       su: 我带三明治，谁有忌口提前说
       lin: 不吃香菜！
       gu: 鞋一定要防滑，上次谁穿的板鞋自己知道
-      zhou: 已买新鞋`,
+      zhou: 已买新鞋
+      su: [爬山去]`,
   },
   {
     among: 'lin wang',
     daysAgo: 1,
     time: '12:18',
     lines: `
+      wang: 猜猜这是什么歌
+      wang: [哼歌]
+      lin: 茉莉花！厨房里录的吧
+      wang: 耳朵真灵
       wang: 晓雨，周日你们几个人来？我跟老板说一声
       lin: 应该七个都到
       lin: 子墨问能不能加一条烤鱼

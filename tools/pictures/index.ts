@@ -31,6 +31,7 @@ import {
 } from './drawings.ts'
 import * as gifts from './gifts.ts'
 import { gif, png, svg } from './render.ts'
+import { drawScene } from './scene/index.ts'
 import { drawStickers } from './stickers/index.ts'
 import {
   accent,
@@ -285,4 +286,5 @@ for (const [module, images] of Object.entries(builtIn).filter(([name]) => wanted
   writeFileSync(new URL(`../../src/${module}.ts`, import.meta.url), lines.join('\n') + '\n')
 }
 await drawStickers(page, wanted)
+await drawScene(page, wanted)
 await browser.close()

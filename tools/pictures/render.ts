@@ -22,12 +22,12 @@ const clip = ({ width, height }: Picture, scale: number) => ({
 
 export async function png(page: Page, picture: Picture, scale: number, styles?: string) {
   await draw(page, [picture], scale, styles)
-  return page.screenshot({ clip: clip(picture, scale), omitBackground: true })
+  return page.screenshot({ clip: clip(picture, scale), fullPage: true, omitBackground: true })
 }
 
 export async function jpeg(page: Page, picture: Picture, scale: number, styles?: string) {
   await draw(page, [picture], scale, styles)
-  return page.screenshot({ clip: clip(picture, scale), type: 'jpeg', quality: 84 })
+  return page.screenshot({ clip: clip(picture, scale), fullPage: true, type: 'jpeg', quality: 84 })
 }
 
 interface Film {

@@ -1,10 +1,10 @@
 import { appServerApi } from '@/api'
 import { cvk, Message } from '@/cvk'
-import { chatRecordOf } from '@/store/forwarding'
+import { store } from '@/store'
 
 /** Keeps messages among the favourites, as one chat record. */
 export async function favMessages(messages: Message[]) {
-  const record = chatRecordOf(messages)
+  const record = store.chatRecordOf(messages)
   // A long record carries only its beginning; the whole list goes along as a file.
   record.encode()
   if (record.file instanceof File) record.remotePath = await appServerApi.uploadFile(record.file)
