@@ -5,12 +5,13 @@ import { callSite } from './tools/vite/callSite.ts'
 import { compress } from './tools/vite/compress.ts'
 import { iconSprite } from './tools/vite/iconSprite.ts'
 import { pages } from './tools/vite/pages.ts'
+import { regions } from './tools/vite/regions.ts'
 import { vantStyles } from './tools/vite/vantStyles.ts'
 
 const src = fileURLToPath(new URL('./src', import.meta.url))
 
 export default defineConfig({
-  plugins: [callSite(src), vue(), vantStyles(), pages(src), iconSprite(), compress()],
+  plugins: [callSite(src), vue(), vantStyles(), pages(src), iconSprite(), regions(), compress()],
   resolve: { alias: { '@': src } },
   optimizeDeps: { entries: ['index.html', 'src/**/*.vue'] },
   build: {

@@ -11,6 +11,7 @@ import { signingIn } from './accounts/signIn'
 import { agreements } from './agreements'
 import { keepOthersOut } from './base/callers'
 import { CannotStart } from './base/cannotStart'
+import { complaints } from './complaints'
 import { contacts } from './contacts'
 import type { Context, Feature } from './context'
 import { openDatabase } from './base/database'
@@ -49,6 +50,7 @@ const features: Feature[] = [
   contacts,
   follows,
   reviews,
+  complaints,
   groups,
   favourites,
   ...wallet,

@@ -12,4 +12,10 @@ declare module 'virtual:icon-sprite' {
   export default address
 }
 
+declare module 'virtual:regions' {
+  /** One line for each province: its name, then those of its cities. */
+  const table: string
+  export default table
+}
+
 declare module '@vant/touch-emulator'

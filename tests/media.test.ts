@@ -115,3 +115,24 @@ it('sends nothing of a recording that is cut off by leaving the chat, or slid aw
   await chat(lin).getByText('说完了').waitFor()
   expect(await shown(lin, /语音/).count()).toBe(0)
 })
+
+it('sends as a picture or a film what the phone can show, and anything else as a file with name and size', async ({
+  chen,
+}) => {
+  await open(chen, '林晓雨')
+  const { buffer } = await picture(chen, 120)
+  const broken = Buffer.alloc(2048, 1)
+  const cases = [
+    { name: '照片.PNG', mimeType: 'image/png', buffer, shows: '图片' },
+    { name: '别的结尾.webp', mimeType: 'image/webp', buffer, shows: '图片' },
+    { name: '打不开.heic', mimeType: 'image/heic', buffer: broken, shows: '打不开.heic 2.0 KB' },
+    { name: '打不开.mov', mimeType: 'video/quicktime', buffer: broken, shows: '打不开.mov 2.0 KB' },
+    { name: '笔记.txt', mimeType: 'text/plain', buffer: broken, shows: '笔记.txt 2.0 KB' },
+    { name: '没有结尾', mimeType: '', buffer: broken, shows: '没有结尾 2.0 KB' },
+  ]
+  for (const { shows, ...file } of cases) {
+    const before = await shown(chen, shows).count()
+    await choose(chen, '文件', file)
+    await expect.poll(() => shown(chen, shows).count(), { message: file.name }).toBe(before + 1)
+  }
+})

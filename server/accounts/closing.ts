@@ -2,6 +2,7 @@ import { type ConversationKey, EndCode, MemberType } from '../../src/native/im/p
 import { ok } from '../base/answers'
 import type { Context, Feature } from '../context'
 import { transaction } from '../base/database'
+import { forgetReporter } from '../complaints'
 import { forgetDecorations } from '../decorations'
 import { forgetFollows } from '../follows'
 import { friendIds } from '../im/rights'
@@ -78,6 +79,7 @@ function forgetChats({ db, im }: Context, me: string) {
 function forgetProfile({ db, im }: Context, me: string) {
   run(db, 'DELETE FROM position WHERE userId = ?', me)
   forgetFollows(db, me)
+  forgetReporter(db, me)
   forgetDecorations(db, me)
   updateUser(db, me, {
     phone: null,

@@ -1,4 +1,4 @@
-import { FavItem, longToString, type Message } from '@/cvk'
+import { longToString, type Message } from '@/cvk'
 import { _post } from './core'
 
 /** A message as the app server keeps it. */
@@ -18,7 +18,9 @@ export interface FavouriteRecord {
 }
 
 export const favourites = {
-  favMessage(message: Message): Promise<{ id: number }> {
+  async favMessage(message: Message): Promise<{ id: number }> {
+    // Few people keep messages, so the phone learns how when it is first asked to.
+    const { FavItem } = await import('@/cvk/client/FavItem')
     const item = FavItem.fromMessage(message)
     const { conversation, favType: type, origin = '', sender, title = '', url = '', thumbUrl = '' } = item
     const record: FavouriteRecord = {

@@ -1,4 +1,5 @@
 import { account } from './account'
+import { complaints } from './complaints'
 import { _delete, _get, _post } from './core'
 import { decorations } from './decorations'
 import { favourites } from './favourites'
@@ -21,6 +22,7 @@ export const appServerApi = {
   ...account,
   ...users,
   ...groups,
+  ...complaints,
   ...decorations,
   ...favourites,
   ...gifts,
@@ -34,6 +36,7 @@ export const appServerApi = {
 export type { Envelope, Page, Toggled } from './core'
 export { once } from './once'
 export type * from './account'
+export type * from './complaints'
 export type * from './decorations'
 export type * from './favourites'
 export type * from './gifts'

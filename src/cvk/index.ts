@@ -1,6 +1,5 @@
 export * from './answerOf'
 export * from './client'
-export * from './client/FavItem'
 export * from './long'
 export * from './lookUps'
 export * from './messages'

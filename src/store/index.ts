@@ -3,7 +3,6 @@ import { chatView } from './chatView'
 import { contactSelection, _loadFavGroupList } from './contacts'
 import { conversationActions } from './conversationActions'
 import { _loadDefaultConversationList, _patchConversationInfo, getConversationInfo } from './conversations'
-import { chatRecordOf, forwardByCreateConversation, forwardMessage } from './forwarding'
 import {
   getConversationMemberUsrInfos,
   getGroupMembersWithIdentity,
@@ -46,16 +45,12 @@ export const store = {
   getGroupMembersWithIdentity,
   sendReadMessage,
   ...search,
-  forwardMessage,
-  forwardByCreateConversation,
-  chatRecordOf,
   ...pick,
 }
 
 export { ConversationDraftHelper, type Mention } from './ConversationDraftHelper'
 export { conversationId } from '@/cvk'
 export { chatHelper } from './formatting'
-export { type Forwarding, isGone } from './forwarding'
 export { type GroupExtra, groupExtraOf, writeGroupExtra } from './groupExtra'
 export { hasReceipts, readMarks } from './readMarks'
 export { roleNames } from './members'

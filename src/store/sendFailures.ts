@@ -1,5 +1,7 @@
 import { ConversationType, cvk, type Message } from '@/cvk'
 
+const FILE_GONE = 3
+const FILE_REFUSED = 4
 const NOT_ALLOWED = 5
 const REFUSED = 7
 /** Nobody writes so much by hand. */
@@ -11,6 +13,8 @@ export const hasLeft = (groupId: string) => !cvk.getGroupMember(groupId, cvk.get
 /** Why a message was not sent, for its sender. */
 export function whyNotSent({ conversation: { type, target }, content }: Message, code: number) {
   if (type === ConversationType.Group && hasLeft(target)) return '你已不在这个群，消息没有发出'
+  if (code === FILE_GONE) return '文件已不在这部手机上，没有发出'
+  if (code === FILE_REFUSED) return '文件没有上传成功，请重试'
   if (code === NOT_ALLOWED) return '现在不能在这里发言'
   if (code !== REFUSED) return '消息没有发出，请重试'
   return JSON.stringify(content).length > LONG ? '消息太长，没有发出' : '对方没有接收这条消息'

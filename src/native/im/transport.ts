@@ -15,7 +15,7 @@ import {
 } from '@/host'
 
 /** Codes with which an upload fails; after `offline` it is worth another try. */
-export const UploadFailure = { offline: 1, fileGone: 3, refused: 7 } as const
+export const UploadFailure = { offline: 1, fileGone: 3, refused: 4 } as const
 
 export type Progress = (sent: number, total: number) => void
 

@@ -2,7 +2,8 @@ import { ref } from 'vue'
 import { isolated } from '@/base/isolated'
 import type { Message } from '@/cvk'
 import { toast, useLeave } from '@/host'
-import { type Forwarding, isGone, store } from '@/store'
+import { store } from '@/store'
+import { type Forwarding, isGone } from '@/store/forwarding'
 
 /** Sends messages on, tells how it went and leaves the page. What was recalled meanwhile stays behind. */
 export function useForwarding() {

@@ -1,0 +1,71 @@
+import type { Database } from 'libsql'
+import type { Complaint } from '../src/api'
+import { complaintReasons } from '../src/base/complaintReasons'
+import { Refusal, ok } from './base/answers'
+import { listOf, text, upTo, whole } from './base/checks'
+import { input } from './base/input'
+import { run } from './base/sql'
+import type { Feature } from './context'
+import { once } from './repeats'
+import { ownPicture } from './uploads'
+
+/** What users hold against people, groups, messages and posts. Only the operators read it. */
+export const complaints: Feature = {
+  name: 'complaints',
+  tables: [
+    `CREATE TABLE complaint (
+      id INTEGER PRIMARY KEY AUTOINCREMENT,
+      reporterId TEXT NOT NULL,
+      type TEXT NOT NULL,
+      subject TEXT NOT NULL,
+      reason INTEGER NOT NULL,
+      subType INTEGER NOT NULL,
+      content TEXT NOT NULL,
+      pictures TEXT NOT NULL,
+      time INTEGER NOT NULL
+    )`,
+  ],
+
+  serve(app, { db }) {
+    app.post('/complaint', (request) => {
+      const { requestId, ...complaint } = input(request, {
+        type: upTo(20),
+        id: upTo(100),
+        reason: whole,
+        subType: whole,
+        content: upTo(2000),
+        url: listOf(ownPicture),
+        requestId: text,
+      })
+      once(db, request.me, requestId, () => addComplaint(db, request.me, complaint))
+      return ok()
+    })
+  },
+}
+
+export function addComplaint(db: Database, me: string, complaint: Complaint, time = Date.now()) {
+  const { type, id, subType, url } = complaint
+  const reason = complaintReasons.find((one) => one.id === complaint.reason)
+  const isKnown = reason && (reason.subTypes.some((one) => one.id === subType) || !reason.subTypes.length)
+  if (!type || !id) throw new Refusal(400, '没有说明投诉的对象')
+  if (!isKnown) throw new Refusal(400, '请选择投诉原因')
+  if (url.length > 9) throw new Refusal(400, '最多上传 9 张图片')
+  run(
+    db,
+    `INSERT INTO complaint (reporterId, type, subject, reason, subType, content, pictures, time)
+     VALUES (?, ?, ?, ?, ?, ?, ?, ?)`,
+    me,
+    type,
+    id,
+    reason.id,
+    reason.subTypes.length ? subType : 0,
+    complaint.content.trim(),
+    JSON.stringify(url.filter(Boolean)),
+    time,
+  )
+}
+
+/** What was said stays with the operators, but not by whom. */
+export function forgetReporter(db: Database, userId: string) {
+  run(db, "UPDATE complaint SET reporterId = '' WHERE reporterId = ?", userId)
+}

@@ -1,0 +1,12 @@
+import { showOverlay } from '@/host/overlays'
+
+interface Options {
+  /** how wide it is for its height */
+  ratio?: number
+  /** of the longer side of what comes out, in pixels, at most */
+  side?: number
+}
+
+/** Has the user choose a part of a picture; nothing when they want it whole. */
+export const cropPicture = (address: string, options: Options = {}): Promise<Blob | undefined> =>
+  showOverlay(() => import('./PictureCropper.vue'), { address, ...options })
