@@ -150,6 +150,23 @@ test('uploads come back whole, in parts, and never as something that runs', asyn
   }
 })
 
+test('a picture’s name keeps its size, and a film gives its first frame', async () => {
+  const { accessToken } = await signIn(url, ZHOU)
+  const upload = async (name: string, poster = '') => {
+    const form = new FormData()
+    form.append('file', new Blob(['whole']), name)
+    if (poster) form.append('poster', new Blob([poster]), 'poster.html')
+    return (await ask(`${url}/ossfile/upload`, form, accessToken)).data as string
+  }
+  expect(await upload('IMG-1600x1200.JPG')).toMatch(/\/[a-f0-9]+-1600x1200\.jpg$/)
+  expect(await upload('../-9x9/../a-1600000x1.jpg')).toMatch(/\/[a-f0-9]+\.jpg$/)
+
+  const snapshot = '?x-oss-process=video/snapshot,t_0,f_jpg,w_0,h_0,m_fast,ar_auto'
+  const frame = await fetch((await upload('film-720x1280.mp4', '<b>frame')) + snapshot)
+  expect([await frame.text(), frame.headers.get('content-type')]).toEqual(['<b>frame', 'image/jpeg'])
+  expect((await fetch((await upload('film.mp4')) + snapshot)).status).toBe(404)
+})
+
 test('portraits are drawn from letters and own uploads alone', async () => {
   const draw = async (path: string) => (await fetch(`${url}/avatar${path}`)).text()
   expect(await ask(`${url}/avatar?name=a&name=b`)).toMatchObject({ code: 400 })

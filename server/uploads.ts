@@ -1,9 +1,9 @@
 import { randomBytes } from 'node:crypto'
-import { createWriteStream, mkdirSync, rmSync } from 'node:fs'
+import { createWriteStream, existsSync, mkdirSync, rmSync } from 'node:fs'
 import { rename, rm } from 'node:fs/promises'
 import { extname, join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
-import multipart from '@fastify/multipart'
+import multipart, { type MultipartFile } from '@fastify/multipart'
 import { bearer } from './accounts'
 import { Refusal, ok } from './base/answers'
 import { type Check, Malformed, text } from './base/checks'
@@ -33,7 +33,14 @@ const shown: Record<string, string> = {
 }
 
 /** The name of an uploaded file, as the server gave it: no other name reaches the disk. */
-export const uploadName = /^[a-z0-9-]{1,32}\.[a-z0-9]{1,8}$/
+export const uploadName = /^[a-z0-9-]{1,48}\.[a-z0-9]{1,8}$/
+
+/** What a sent name may bring along: "-1600x1200", by which pages keep a picture's place, and an ending. */
+const kept = /(-\d{1,5}x\d{1,5})?(\.[a-z0-9]{1,8})$/
+
+/** A film's first frame lies beside it, under a name by which nobody can ask. */
+const posterOf = (name: string) => `${name}.jpg`
+const SNAPSHOT = 'video/snapshot'
 
 /** Where an own upload lies, whatever host it was sent through; "" for any other address. */
 export function uploadPath(address: string) {
@@ -61,32 +68,54 @@ export const uploads: Feature = {
     rmSync(unfinished, { recursive: true, force: true })
     for (const path of [folder, unfinished]) mkdirSync(path, { recursive: true })
     app.register(multipart, {
-      limits: { files: 1, fileSize: MEGABYTES * 1024 * 1024 },
+      limits: { files: 2, fileSize: MEGABYTES * 1024 * 1024 },
       throwFileSizeLimit: false,
     })
 
-    app.post('/ossfile/upload', open, async (request) => {
-      // The IM client uploads with its own token.
-      if (!ctx.accounts.byImToken(bearer(request))) ctx.accounts.me(request)
-      const part = request.isMultipart() ? await request.file() : undefined
-      if (part?.fieldname !== 'file') throw new Refusal(400, '没有收到文件')
-      const ending = extname(part.filename).toLowerCase()
-      const name = randomBytes(12).toString('hex') + (/^\.[a-z0-9]{1,8}$/.test(ending) ? ending : '.bin')
+    async function keep({ file }: MultipartFile, name: string) {
       const arriving = join(unfinished, name)
       try {
-        await pipeline(part.file, createWriteStream(arriving))
-        if (part.file.truncated) throw new Refusal(413, `文件太大，最多 ${MEGABYTES} MB`)
+        await pipeline(file, createWriteStream(arriving))
+        if (file.truncated) throw new Refusal(413, `文件太大，最多 ${MEGABYTES} MB`)
         await rename(arriving, join(folder, name))
       } catch (error) {
         await rm(arriving, { force: true })
         throw error
       }
+    }
+
+    app.post('/ossfile/upload', open, async (request) => {
+      // The IM client uploads with its own token.
+      if (!ctx.accounts.byImToken(bearer(request))) ctx.accounts.me(request)
+      if (!request.isMultipart()) throw new Refusal(400, '没有收到文件')
+      let name = ''
+      for await (const part of request.files()) {
+        if (name) {
+          if (part.fieldname === 'poster') await keep(part, posterOf(name))
+          else part.file.resume()
+          continue
+        }
+        if (part.fieldname !== 'file') throw new Refusal(400, '没有收到文件')
+        const [, size = '', ending = '.bin'] = kept.exec(part.filename.toLowerCase()) ?? []
+        name = randomBytes(12).toString('hex') + size + ending
+        await keep(part, name)
+      }
+      if (!name) throw new Refusal(400, '没有收到文件')
       return ok(`${request.protocol}://${request.host}/files/${name}`)
     })
 
-    app.get<{ Params: { name: string } }>('/files/:name', open, (request, reply) => {
+    const forGood = { contentType: false, cacheControl: true, maxAge: '365d', immutable: true }
+    type Asked = { Params: { name: string }; Querystring: { 'x-oss-process'?: unknown } }
+
+    app.get<Asked>('/files/:name', open, (request, reply) => {
       const { name } = request.params
       if (!uploadName.test(name)) return reply.callNotFound()
+      if (String(request.query['x-oss-process']).startsWith(SNAPSHOT)) {
+        if (!existsSync(join(folder, posterOf(name)))) return reply.callNotFound()
+        return reply
+          .headers({ 'content-type': 'image/jpeg', 'x-content-type-options': 'nosniff' })
+          .sendFile(posterOf(name), folder, forGood)
+      }
       const ending = extname(name)
       reply.header('x-content-type-options', 'nosniff')
       if (shown[ending]) reply.header('content-type', shown[ending])
@@ -97,12 +126,7 @@ export const uploads: Feature = {
           'content-security-policy': "default-src 'none'; style-src 'unsafe-inline'; sandbox",
         })
       }
-      return reply.sendFile(name, folder, {
-        contentType: false,
-        cacheControl: true,
-        maxAge: '365d',
-        immutable: true,
-      })
+      return reply.sendFile(name, folder, forGood)
     })
   },
 }

@@ -55,6 +55,16 @@ export function isBlocked(db: Database, userId: string, otherId: string) {
   )
 }
 
+export function blockedIds(db: Database, userId: string) {
+  return allIds(db, 'SELECT blockedId AS id FROM block WHERE userId = ? AND blocked = 1', userId)
+}
+
+/** Whose posts somebody doesn't see in lists: the blocked, and those that they aren't interested in. */
+export function unseenAuthors(db: Database, userId: string) {
+  const sql = `SELECT key AS id FROM setting WHERE userId = ? AND scope = 'not_interested' AND value = 'true'`
+  return [...blockedIds(db, userId), ...allIds(db, sql, userId)]
+}
+
 export function isFriend(db: Database, userId: string, otherId: string) {
   return !!first(db, 'SELECT 1 FROM friend WHERE userId = ? AND friendId = ? AND gone = 0', userId, otherId)
 }

@@ -6,11 +6,14 @@ import { accept, asUser, unanswered } from './core'
 let underWay = 0
 
 export const uploads = {
-  /** Keeps a picked file, or data, on the app server and gives its address. */
-  async uploadFile(file: string | Blob, onProgress?: (percent: number) => void): Promise<string> {
+  /** Keeps a picked file, or data, on the app server and gives its address; of a film also the first frame. */
+  async uploadFile(
+    file: string | Blob,
+    { poster, onProgress }: { poster?: Blob; onProgress?: (percent: number) => void } = {},
+  ): Promise<string> {
     const answer = await asUser((caller) => {
       const url = `${Config.APP_SERVER}/ossfile/upload`
-      return sendFile({ url, file, name: 'file', onProgress, ...caller }).catch(unanswered)
+      return sendFile({ url, file, name: 'file', poster, onProgress, ...caller }).catch(unanswered)
     })
     return accept<string>(answer, '上传失败').data
   },

@@ -3,6 +3,8 @@ import { pageOfCode } from './scanQrCode'
 
 it.each([
   ['https://web/bar.html?BarID=7&from=x', '/pages/bar/BarHome?id=7'],
+  ['https://web/share/bar.html?barId=7', '/pages/bar/BarHome?id=7'],
+  ['https://web/share/topic.html?topicId=12&from=x', '/pages/bar/BarDetail?topicId=12'],
   ['http://admin/?GroupID=g1&x=?UserID=u1', '/pages/group/GroupDetailPage?groupId=g1'],
   ['http://elsewhere/?UserID=u1', '/pages/contact/UserDetailPage?userId=u1'],
   ['VEYRAID:u1', '/pages/contact/UserDetailPage?userId=u1'],

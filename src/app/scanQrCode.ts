@@ -32,12 +32,15 @@ export async function onScanQrCode(text: string) {
 }
 
 const BAR = '/pages/bar/BarHome'
+const TOPIC = '/pages/bar/BarDetail'
 
-/** Links to a bar, a group or a user, in this order; any other link opens in a web page, other texts are shown. */
+/** Links to a bar, a topic, a group or a user, in this order; any other link opens in a web page, other texts are shown. */
 export function pageOfCode(text: string) {
   const after = (mark: string) => text.slice(text.indexOf(mark) + mark.length).split('&')[0]
   if (/^https?:\/\//.test(text)) {
     if (text.includes('bar.html?BarID=')) return pageUrl(BAR, { id: after('BarID=') })
+    if (text.includes('bar.html?barId=')) return pageUrl(BAR, { id: after('barId=') })
+    if (text.includes('topic.html?topicId=')) return pageUrl(TOPIC, { topicId: after('topicId=') })
     if (text.includes('?GroupID='))
       return pageUrl('/pages/group/GroupDetailPage', { groupId: after('GroupID=') })
     if (text.includes('?UserID=')) return pageUrl(USER, { userId: after('UserID=') })

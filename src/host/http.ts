@@ -67,6 +67,8 @@ interface UploadOptions {
   name: string
   headers?: Record<string, string>
   form?: Record<string, string | number | boolean>
+  /** goes with the file, under a field of its own */
+  poster?: Blob
   onProgress?: (percent: number) => void
   signal?: AbortSignal
 }
@@ -77,6 +79,7 @@ export async function uploadFile(options: UploadOptions): Promise<Answer> {
   const form = new FormData()
   for (const [key, value] of Object.entries(texts(options.form ?? {}))) form.append(key, value)
   form.append(options.name, blob, fileName(blob))
+  if (options.poster) form.append('poster', options.poster, 'poster.jpg')
   return new Promise((done, fail) => {
     const call = new XMLHttpRequest()
     const failed = (why: string) => () => fail(new TransportError(`uploadFile:fail ${why}`))

@@ -1,7 +1,7 @@
 import { appServerApi } from '@/api'
 import { AppError } from '@/base/errors'
 import { logAt } from '@/base/log'
-import { type PickedMedia, shrinkPicture } from '@/host'
+import { fileBlob, type PickedMedia, shrinkPicture } from '@/host'
 
 /** A picture or film of a post: just picked, or on the server already. */
 export type PostMedia = PickedMedia | { url: string; type: 'image' | 'video' }
@@ -28,6 +28,19 @@ function upload(one: PostMedia) {
   return sending
 }
 
-async function send({ path, type }: PickedMedia) {
-  return appServerApi.uploadFile(type === 'image' ? await shrinkPicture(path, { side: SIDE }) : path)
+async function send(media: PickedMedia) {
+  const { path, type, poster } = media
+  if (type === 'image')
+    return appServerApi.uploadFile(named(await shrinkPicture(path, { side: SIDE }), media))
+  return appServerApi.uploadFile(named(await fileBlob(path), media), {
+    poster: poster ? await (await fetch(poster)).blob() : undefined,
+  })
+}
+
+/** Under a name that ends in its size, which the server keeps: pages then know its place before it loads. */
+function named(data: Blob, { name, type, width = 0, height = 0 }: PickedMedia) {
+  const scale = type === 'image' ? Math.min(1, SIDE / Math.max(width, height, 1)) : 1
+  const size = width && height ? `-${Math.round(width * scale)}x${Math.round(height * scale)}` : ''
+  const ending = data.type === 'image/jpeg' ? 'jpg' : name.split('.').at(-1)
+  return new File([data], `${type}${size}.${ending}`, { type: data.type })
 }

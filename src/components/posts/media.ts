@@ -1,0 +1,22 @@
+import type { ViewedMedia } from '@/host'
+
+// What the addresses of a post's pictures and films tell.
+
+const films = ['.mp4', '.mov', '.m4v', '.3gp', '.avi', '.m3u8', '.webm']
+
+export const isVideo = (url: string) => films.some((ending) => url.toLowerCase().includes(ending))
+
+/** Has the store of the uploads give the film's first frame. */
+export const posterOf = (url: string) =>
+  `${url}${url.includes('?') ? '&' : '?'}x-oss-process=video/snapshot,t_0,f_jpg,w_0,h_0,m_fast,ar_auto`
+
+/** In pixels, where the phone that uploaded it has measured it. */
+export function sizeOf(url: string) {
+  const [, width, height] = /-(\d+)x(\d+)\.\w+(?:\?|$)/.exec(url) ?? []
+  return { width: Number(width) || undefined, height: Number(height) || undefined }
+}
+
+export const viewed = (url: string): ViewedMedia =>
+  isVideo(url)
+    ? { type: 'video', url, poster: posterOf(url), ...sizeOf(url) }
+    : { type: 'image', url, ...sizeOf(url) }
