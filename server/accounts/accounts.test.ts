@@ -3,6 +3,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { updateTables } from '../base/tables'
 import type { Context } from '../context'
 import { testServer } from '../im/testServer'
+import { complaints } from '../complaints'
 import { decorations } from '../decorations'
 import { follows } from '../follows'
 import { serveFeatures } from '../serveFeatures'
@@ -89,7 +90,7 @@ test('closing an account frees its number and leaves friends, groups and chats i
   const accounts = createAccounts(db)
   const { accessToken, imToken } = accounts.signIn('an', 2)
   const app = fastify()
-  updateTables(db, [nearby, follows, decorations, ...wallet])
+  updateTables(db, [nearby, follows, complaints, decorations, ...wallet])
   await serveFeatures(app, { db, im, accounts } as Context, [closing])
   const headers = { authorization: `Bearer ${accessToken}` }
   const cancel = () => app.inject({ url: '/user/info/cancel', headers })

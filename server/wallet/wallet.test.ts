@@ -3,6 +3,7 @@ import { wallet } from '.'
 import { closing } from '../accounts/closing'
 import { nearby } from '../accounts/nearby'
 import { all } from '../base/sql'
+import { complaints } from '../complaints'
 import { decorations } from '../decorations'
 import { follows } from '../follows'
 import { testApp } from '../testApp'
@@ -11,7 +12,7 @@ import { settlePayouts } from './payouts'
 
 let town: Awaited<ReturnType<typeof testApp>>
 beforeEach(async () => {
-  town = await testApp([...wallet, closing, nearby, follows, decorations], 'lin', 'chen')
+  town = await testApp([...wallet, closing, nearby, follows, complaints, decorations], 'lin', 'chen')
   town.ctx.accounts.signOff = () => []
 })
 
