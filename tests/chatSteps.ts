@@ -1,5 +1,8 @@
 import type { Page } from 'playwright-core'
-import { top } from './browser'
+import { expect } from 'vitest'
+import { signIn } from '../server/testClient'
+import { nodePhone } from '../tools/nodePhone'
+import { top, type Town } from './browser'
 
 // What people do in a chat.
 
@@ -43,4 +46,13 @@ export async function choose(phone: Page, item: string, files: Files) {
     await Promise.race([chooser, question.click()])
   }
   await (await chooser).setFiles(files)
+}
+
+/** What somebody with an IM client of their own can write. */
+export async function ownClient(town: Town, person: string) {
+  const { userId, imToken } = await signIn(town.url, person)
+  const phone = nodePhone()
+  phone.connect(new URL(town.url).host, userId, imToken)
+  await expect.poll(() => phone.getConnectionStatus()).toBe(1)
+  return phone
 }

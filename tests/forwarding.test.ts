@@ -1,10 +1,8 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { articleAddress } from '../server/magazine'
-import { signIn } from '../server/testClient'
-import { nodePhone } from '../tools/nodePhone'
-import { GU, top, type Town } from './browser'
-import { chat, named, open, shows } from './chatSteps'
+import { GU, top } from './browser'
+import { chat, named, open, ownClient, shows } from './chatSteps'
 import { it } from './it'
 
 const GROUP = '周末徒步小队'
@@ -60,19 +58,10 @@ it('forwards to a new group, without what was recalled while it was picked', asy
   expect(await chat(su).getByRole('article').count()).toBe(1)
 })
 
-/** What somebody with an IM client of their own can write. */
-async function hostile(town: Town) {
-  const { userId, imToken } = await signIn(town.url, GU)
-  const phone = nodePhone()
-  phone.connect(new URL(town.url).host, userId, imToken)
-  await expect.poll(() => phone.getConnectionStatus()).toBe(1)
-  return phone
-}
-
 const MARKUP = '<img src=x onerror="document.title=1">'
 
 it('runs nothing that an announcement or a link brings along', async ({ lin, town }) => {
-  const gu = await hostile(town)
+  const gu = await ownClient(town, GU)
   const extra = {
     groupAnnouncement: `${MARKUP}<script>document.title=1</script>集合[图片:javascript:alert(1)]`,
   }
