@@ -1,5 +1,8 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
+import { signIn } from '../server/testClient'
+import { nodePhone } from '../tools/nodePhone'
+import { LIN, top } from './browser'
 import { chat, choose, field, open, picture, press } from './chatSteps'
 import { it } from './it'
 
@@ -135,4 +138,75 @@ it('sends as a picture or a film what the phone can show, and anything else as a
     await choose(chen, '文件', file)
     await expect.poll(() => shown(chen, shows).count(), { message: file.name }).toBe(before + 1)
   }
+})
+
+it('hands over a received web page or drawing as a file, and runs nothing in it', async ({ chen, lin }) => {
+  await open(chen, '林晓雨')
+  await open(lin, '陈一舟')
+  const script = '<script>localStorage.taken = 1</script>'
+  const files = [
+    { name: '邀请.html', mimeType: 'text/html', buffer: Buffer.from(script) },
+    {
+      name: '图纸.svg',
+      mimeType: 'image/svg+xml',
+      buffer: Buffer.from(`<svg xmlns="http://www.w3.org/2000/svg" width="200" height="100">${script}</svg>`),
+    },
+  ]
+  for (const file of files) {
+    await choose(chen, '文件', file)
+    await shown(lin, new RegExp(file.name)).click()
+    const open = lin.getByRole('button', { name: '打开' })
+    await open.waitFor()
+    const [handed] = await Promise.all([lin.waitForEvent('download'), open.click()])
+    expect(handed.suggestedFilename()).toBe(file.name)
+    await lin.goBack()
+    await field(lin).waitFor()
+  }
+  expect(await lin.evaluate(() => localStorage.taken)).toBeUndefined()
+})
+
+it('opens a long chat record whole, and shows its beginning when its file is gone', async ({
+  chen,
+  town,
+}) => {
+  const { userId, imToken } = await signIn(town.url, LIN, 1)
+  const listOf = (texts: string[]) =>
+    JSON.stringify({
+      ms: texts.map((csc, i) => ({ uid: i + 1, type: 0, target: 'gu', line: 0, from: 'gu', ctype: 1, csc })),
+    })
+  const texts = ['第一句', '第二句', '第三句', '第四句']
+  const form = new FormData()
+  form.append('file', new Blob([listOf(texts)]), 'record.data')
+  const headers = { authorization: `Bearer ${imToken}` }
+  const stored = await fetch(`${town.url}/ossfile/upload`, { method: 'POST', headers, body: form })
+  const content = {
+    type: 11,
+    content: '顾南的聊天记录',
+    mediaType: 4,
+    remoteMediaUrl: (await stored.json()).data,
+    binaryContent: Buffer.from(listOf(texts.slice(0, 2))).toString('base64'),
+  }
+  const lin = nodePhone()
+  lin.connect(new URL(town.url).host, userId, imToken)
+  await expect.poll(() => lin.getConnectionStatus()).toBe(1)
+  await lin.sendMessage(
+    { type: 0, target: 'chen', line: 0 },
+    content,
+    [],
+    0,
+    () => {},
+    () => {},
+  )
+  lin.disconnect()
+
+  await open(chen, '林晓雨')
+  await chen.route('**/files/*.data', (route) => route.abort())
+  await shown(chen, /顾南的聊天记录/).click()
+  const page = top(chen)
+  await page.getByText('后面的消息没有加载出来').waitFor()
+  const lines = page.getByText(/^第.句$/)
+  expect(await lines.allInnerTexts()).toEqual(texts.slice(0, 2))
+  await chen.unroute('**/files/*.data')
+  await page.getByRole('button', { name: '重试' }).click()
+  await expect.poll(() => lines.allInnerTexts()).toEqual(texts)
 })

@@ -11,12 +11,15 @@ interface Looks {
   poster?: string
 }
 
-/** What this phone can't decode counts as a file, whatever it calls itself. */
+/** What this phone can't decode counts as a file, whatever it calls itself; so does a drawing, which can hold more. */
 export async function looksOf(file: File, url: string): Promise<Looks> {
-  const looks = file.type.startsWith('video/')
-    ? filmLooks(url)
-    : file.type.startsWith('image/') && pictureLooks(url)
-  return (await Promise.resolve(looks).catch(() => false as const)) || { type: 'file' }
+  try {
+    if (file.type.startsWith('video/')) return await filmLooks(url)
+    if (/^image\/(?!svg)/.test(file.type)) return await pictureLooks(url)
+  } catch {
+    // a file like any other
+  }
+  return { type: 'file' }
 }
 
 /** The same for a file that is kept on the phone. */
