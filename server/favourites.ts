@@ -4,7 +4,7 @@ import type { FavouriteRecord } from '../src/api/favourites'
 import { ok } from './base/answers'
 import { text, whole } from './base/checks'
 import { input } from './base/input'
-import { first } from './base/sql'
+import { first, run } from './base/sql'
 import type { Feature } from './context'
 
 /** What people keep for themselves. */
@@ -42,6 +42,10 @@ export const favourites: Feature = {
       return ok({ id: keepFavourite(db, request.me, 'message', target, record) })
     })
   },
+}
+
+export function forgetFavourites(db: Database, userId: string) {
+  run(db, 'DELETE FROM favourite WHERE userId = ?', userId)
 }
 
 const digest = (record: object) => createHash('sha256').update(JSON.stringify(record)).digest('base64url')

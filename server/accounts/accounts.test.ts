@@ -5,6 +5,7 @@ import type { Context } from '../context'
 import { testServer } from '../im/testServer'
 import { complaints } from '../complaints'
 import { decorations } from '../decorations'
+import { favourites } from '../favourites'
 import { follows } from '../follows'
 import { serveFeatures } from '../serveFeatures'
 import { wallet } from '../wallet'
@@ -90,7 +91,7 @@ test('closing an account frees its number and leaves friends, groups and chats i
   const accounts = createAccounts(db)
   const { accessToken, imToken } = accounts.signIn('an', 2)
   const app = fastify()
-  updateTables(db, [nearby, follows, complaints, decorations, ...wallet])
+  updateTables(db, [nearby, favourites, follows, complaints, decorations, ...wallet])
   await serveFeatures(app, { db, im, accounts } as Context, [closing])
   const headers = { authorization: `Bearer ${accessToken}` }
   const cancel = () => app.inject({ url: '/user/info/cancel', headers })

@@ -4,6 +4,7 @@ import type { Context, Feature } from '../context'
 import { transaction } from '../base/database'
 import { forgetReporter } from '../complaints'
 import { forgetDecorations } from '../decorations'
+import { forgetFavourites } from '../favourites'
 import { forgetFollows } from '../follows'
 import { friendIds } from '../im/rights'
 import { all, first, run } from '../base/sql'
@@ -78,6 +79,7 @@ function forgetChats({ db, im }: Context, me: string) {
 /** The phone number is free for a new account. */
 function forgetProfile({ db, im }: Context, me: string) {
   run(db, 'DELETE FROM position WHERE userId = ?', me)
+  forgetFavourites(db, me)
   forgetFollows(db, me)
   forgetReporter(db, me)
   forgetDecorations(db, me)

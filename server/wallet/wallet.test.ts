@@ -5,6 +5,7 @@ import { nearby } from '../accounts/nearby'
 import { all } from '../base/sql'
 import { complaints } from '../complaints'
 import { decorations } from '../decorations'
+import { favourites } from '../favourites'
 import { follows } from '../follows'
 import { testApp } from '../testApp'
 import { move } from './ledger'
@@ -12,7 +13,11 @@ import { settlePayouts } from './payouts'
 
 let town: Awaited<ReturnType<typeof testApp>>
 beforeEach(async () => {
-  town = await testApp([...wallet, closing, nearby, follows, complaints, decorations], 'lin', 'chen')
+  town = await testApp(
+    [...wallet, closing, nearby, favourites, follows, complaints, decorations],
+    'lin',
+    'chen',
+  )
   town.ctx.accounts.signOff = () => []
 })
 
