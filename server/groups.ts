@@ -103,6 +103,10 @@ export const groups: Feature = {
       check((group, me) => mayName(db, group, me)),
     )
     app.post(
+      '/group/editAvatar',
+      check((group, me) => mayName(db, group, me)),
+    )
+    app.post(
       '/group/editCategory',
       check((group, me) => mayName(db, group, me)),
     )

@@ -7,6 +7,7 @@ it('opens, switches tabs, opens a page by its address, goes back and starts anew
 }) => {
   await phone.getByRole('button', { name: '我的' }).last().click()
   await at(phone, 'me/MePage')
+  await phone.getByRole('button', { name: '允许' }).click()
 
   await go(phone, 'contact/GroupListPage?secret=1')
   await phone.getByRole('heading', { name: '我的群组' }).waitFor()

@@ -55,6 +55,7 @@ export const groups = {
 
   // The IM client has written these into the group's record, or is about to: the app server hears of it.
   updateGroupName: (group: { gid: string; name: string }) => _post('/group/editName', group),
+  updateGroupAvatar: (group: { gid: string; avatar: string }) => _post('/group/editAvatar', group),
   updateGroupDescriotion: (group: { gid: string; description: string }) =>
     _post('/group/editDescriotion', group),
   updateGroupCategory: (group: { gid: string; categoryId: number }) => _post('/group/editCategory', group),

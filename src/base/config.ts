@@ -65,6 +65,10 @@ export class Config {
   /** Put in front of a voice message's remote address when it is played. */
   static AMR_TO_MP3_SERVER_ADDRESS = ''
 
+  /** Where users reach the people behind the app. Those given here belong to nobody. */
+  static SERVICE_PHONE = '400-000-0000'
+  static SERVICE_MAIL = 'service@tessaly.example'
+
   static ICE_SERVERS: IceServer[] = []
   static WX_APP_ID = ''
   /** The store's names of the gold that it sells, by price in yuan. */

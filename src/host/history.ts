@@ -27,6 +27,8 @@ export function followHistory(listener: Listener) {
     if (to === undefined) {
       depth++
       ahead = 0
+      // Or its entry would count as typed again, whenever the way leads over it.
+      history.replaceState({ depth }, '')
       listener.typed(location.hash.slice(1))
       return settle()
     }

@@ -2,7 +2,7 @@ import { usePerson } from '@/components/people/useKnown'
 import { answerOf, cvk, NullUserInfo, type UserInfo } from '@/cvk'
 import { onShow, thisPage, toast, useLeave } from '@/host'
 import { store } from '@/store'
-import { keepFresh } from './keepFresh'
+import { keepFresh } from '@/components/keepFresh'
 
 /**
  * Whom the page was opened for. It keeps this person, whoever other pages are about meanwhile, and closes when there

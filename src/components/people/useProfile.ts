@@ -2,7 +2,7 @@ import { computed, ref } from 'vue'
 import { appServerApi, type UserScore } from '@/api'
 import { logAt } from '@/base/log'
 import { profiles } from '@/store/profiles'
-import { keepFresh } from './keepFresh'
+import { keepFresh } from '../keepFresh'
 
 /** What the app server knows of somebody. */
 export function useProfile(userId: string) {

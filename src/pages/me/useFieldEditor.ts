@@ -1,0 +1,72 @@
+import { reactive } from 'vue'
+import { useSubmit } from '@/components/forms/useSubmit'
+import { useUnsaved } from '@/components/forms/useUnsaved'
+import { toast, useLeave } from '@/host'
+import { userStore } from '@/store'
+
+type Field = 'displayName' | 'signature' | 'school' | 'address'
+
+interface Options {
+  /** what is saved of what was typed */
+  clean?: (text: string) => string
+  /** says what is wrong with the text, if anything */
+  check?: (text: string) => string | undefined
+  saved?: string
+}
+
+/**
+ * Edits one text of the user's own profile. It begins with what is stored, saves nothing before that is known, and
+ * what was typed stays until the server has it.
+ */
+export function useFieldEditor(
+  field: Field,
+  { clean = (text) => text, check, saved = '保存成功' }: Options = {},
+) {
+  const leave = useLeave()
+  const editor = reactive({
+    text: '',
+    before: '',
+    get isChanged(): boolean {
+      return editor.text !== editor.before
+    },
+    state: 'loading' as 'loading' | 'failed' | 'ready',
+
+    async load() {
+      editor.state = 'loading'
+      begin((await userStore.getUserInfo())?.[field])
+    },
+
+    async save() {
+      const text = clean(editor.text)
+      const problem = check?.(text)
+      if (problem) return toast(problem)
+      if (text === editor.before) return leave()
+      if (await submit(text)) leave()
+    },
+  })
+
+  function begin(stored: string | undefined) {
+    if (stored === undefined) {
+      editor.state = 'failed'
+      return toast('获取用户信息失败')
+    }
+    editor.before = editor.text = stored
+    editor.state = 'ready'
+  }
+
+  const { submit } = useSubmit(
+    async (text: string) => {
+      await userStore.completeUserInfo({ [field]: text })
+      toast(saved, { icon: 'success' })
+    },
+    { loading: '保存中...', failed: '保存失败' },
+  )
+
+  const known = userStore.state.userInfo
+  if (known) begin(known[field])
+  else void editor.load()
+  useUnsaved(() => editor.isChanged)
+  return editor
+}
+
+export type FieldEditor = ReturnType<typeof useFieldEditor>
