@@ -53,5 +53,8 @@ export function pageOfCode(text: string) {
 /** What a user's own code says; opened in a browser, it leads to the app. */
 export const userLink = (userId: string) => `http://${Config.ADMIN_WEB_HOST}/?UserID=${userId}`
 
+/** What a group's code says. */
+export const groupLink = (groupId: string) => `http://${Config.ADMIN_WEB_HOST}/?GroupID=${groupId}`
+
 const USER = '/pages/contact/UserDetailPage'
 const USER_CODE = 'VEYRAID:'

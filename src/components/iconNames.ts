@@ -40,6 +40,7 @@ export type IconName =
   | 'message-report'
   | 'messages'
   | 'microphone'
+  | 'minus'
   | 'mood-kid'
   | 'mood-neutral'
   | 'mood-sad'

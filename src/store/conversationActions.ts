@@ -1,11 +1,17 @@
 import { appServerApi } from '@/api'
 import { logAt } from '@/base/log'
-import { Conversation, ConversationType, cvk, GroupType, type UserInfo } from '@/cvk'
+import { answerOf, Conversation, ConversationType, cvk, GroupType, type UserInfo } from '@/cvk'
 import { dropFromList, isOpen } from './conversations'
 import { setCurrentConversation, setCurrentConversationInfo } from './openConversation'
 import { contactState } from './state'
 
 const failed = (what: string) => (code: number) => logAt('error', __AT__, `${what} error`, code)
+
+function closeGroup(groupId: string) {
+  const conversation = new Conversation(ConversationType.Group, groupId)
+  if (isOpen(conversation)) void setCurrentConversationInfo(null)
+  dropFromList(conversation)
+}
 
 /** What can be done to a conversation. Its row follows by itself. */
 export const conversationActions = {
@@ -34,6 +40,21 @@ export const conversationActions = {
     cvk.removeConversation(conversation, false)
     if (isOpen(conversation)) void setCurrentConversationInfo(null)
     dropFromList(conversation)
+  },
+
+  /** Ends when the user is out; the owner can't quit. */
+  async quitGroup(groupId: string) {
+    await answerOf((done, failed) => cvk.quitGroup(groupId, [0], null, done, failed))
+    closeGroup(groupId)
+  },
+
+  /** Ends when the group is gone. What the app server thinks of it doesn't keep it alive. */
+  async dismissGroup(groupId: string) {
+    await appServerApi
+      .disbandGroup({ gid: groupId })
+      .catch((error) => logAt('warn', __AT__, 'disbandGroup error', groupId, error))
+    await answerOf((done, failed) => cvk.dismissGroup(groupId, [0], null, done, failed))
+    closeGroup(groupId)
   },
 
   /** Opens the chat with one user, or makes a group of several and opens that. */

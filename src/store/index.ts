@@ -51,7 +51,14 @@ export const store = {
 export { ConversationDraftHelper, type Mention } from './ConversationDraftHelper'
 export { conversationId } from '@/cvk'
 export { chatHelper } from './formatting'
-export { type GroupExtra, groupExtraOf, writeGroupExtra } from './groupExtra'
+export {
+  type GroupExtra,
+  groupExtraOf,
+  type GroupMemberExtra,
+  memberExtraOf,
+  writeGroupExtra,
+  writeMemberExtra,
+} from './groupExtra'
 export { hasReceipts, readMarks } from './readMarks'
 export { roleNames } from './members'
 export { mediaUrl } from './ownFiles'

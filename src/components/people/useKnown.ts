@@ -1,5 +1,5 @@
 import { type ShallowRef, shallowRef } from 'vue'
-import { cvk, EventType, NullUserInfo, UserInfo } from '@/cvk'
+import { type ClientEvents, cvk, EventType, NullUserInfo, UserInfo } from '@/cvk'
 import { useEvent } from '../useEvent'
 
 const events = [
@@ -10,11 +10,14 @@ const events = [
   EventType.SettingUpdate,
 ] as const
 
-/** What the phone knows of people, read at once and again whenever it learns more. */
-export function useKnown<T>(read: () => T): Readonly<ShallowRef<T>> {
+/** What the phone knows, of people unless other events are named: read at once and again whenever it learns more. */
+export function useKnown<T>(
+  read: () => T,
+  when: readonly (keyof ClientEvents)[] = events,
+): Readonly<ShallowRef<T>> {
   const known = shallowRef(read())
   const look = () => void (known.value = read())
-  for (const event of events) useEvent(cvk.eventEmitter, event, look)
+  for (const event of when) useEvent(cvk.eventEmitter, event, look)
   return known
 }
 

@@ -1,0 +1,87 @@
+import { appServerApi } from '@/api'
+import { CHAT_LIST } from '@/app/routes'
+import { $pickUsers } from '@/app/pageHelpers'
+import { Config } from '@/base/config'
+import { logAt } from '@/base/log'
+import { $t } from '@/base/texts'
+import { useSubmit } from '@/components/forms/useSubmit'
+import type { Group } from '@/components/people/useGroup'
+import { answerOf, cvk, GroupMemberType, ModifyGroupInfoType, type UserInfo } from '@/cvk'
+import { confirm, switchTab, toast } from '@/host'
+import { store } from '@/store'
+
+const idsOf = (users: UserInfo[]) => users.map(({ uid }) => uid)
+
+/** What the pages about a group do to it. Each waits for the server and says what went wrong. */
+export function useGroupActions(groupId: string, group: Group) {
+  const { submit: add } = useSubmit(
+    (users: UserInfo[]) =>
+      answerOf((done, failed) => cvk.addGroupMembers(groupId, idsOf(users), null, [0], null, done, failed)),
+    { failed: (code) => `邀请新成员失败 ${code}` },
+  )
+  const { submit: remove } = useSubmit(
+    (users: UserInfo[]) =>
+      answerOf((done, failed) => cvk.kickoffGroupMembers(groupId, idsOf(users), [0], null, done, failed)),
+    { failed: (code) => `踢除群成员失败${code}` },
+  )
+
+  function invite() {
+    const { favContactList, friendList } = store.state.contact
+    const present = store.getGroupMemberUserInfos(groupId, false)
+    $pickUsers({
+      users: [...favContactList, ...friendList].filter(({ uid }) => uid !== Config.FILE_HELPER_ID),
+      initialCheckedUsers: present,
+      uncheckableUsers: present,
+      confirmTitle: $t('common.add'),
+      successCB: add,
+    })
+  }
+
+  /** Managers remove members, the owner managers too. */
+  function showRemovable() {
+    const managers = new Set(
+      cvk.getGroupMembersByType(groupId, GroupMemberType.Manager).map(({ memberId }) => memberId),
+    )
+    const { isOwner, info } = group.value
+    const mayRemove = ({ uid }: UserInfo) => uid !== info.owner && (isOwner || !managers.has(uid))
+    $pickUsers({
+      users: store.getGroupMemberUserInfos(groupId, false).filter(mayRemove),
+      confirmTitle: $t('common.remove'),
+      showCategoryLabel: false,
+      successCB: remove,
+    })
+  }
+
+  /** The app server hears of the new name when the members have it. */
+  async function rename(name: string) {
+    if (!name || name === group.value.name) return
+    const { Modify_Group_Name } = ModifyGroupInfoType
+    await answerOf((done, failed) =>
+      cvk.modifyGroupInfo(groupId, Modify_Group_Name, name, [0], null, done, failed),
+    )
+    appServerApi
+      .updateGroupName({ gid: groupId, name })
+      .catch((error) => logAt('warn', __AT__, 'updateGroupName error', groupId, error))
+  }
+
+  const { submit: leave } = useSubmit(
+    async (go: (groupId: string) => Promise<void>) => {
+      await go(groupId)
+      await switchTab(CHAT_LIST)
+    },
+    { loading: '请稍候...' },
+  )
+
+  async function quit() {
+    if (group.value.isOwner) return toast('群主不能直接退出，请先转让群主，或解散群组')
+    const content = '是否确认退出该群？此操作不可恢复'
+    if (await confirm({ title: '确认退出', content, danger: true })) await leave(store.quitGroup)
+  }
+
+  async function dismiss() {
+    const content = '是否确认解散群组？此操作不可恢复'
+    if (await confirm({ title: '确认解散群组', content, danger: true })) await leave(store.dismissGroup)
+  }
+
+  return { invite, remove: showRemovable, rename, quit, dismiss }
+}
