@@ -86,7 +86,7 @@ export const groups: Feature = {
     app.post('/group/price', (request) => {
       const { gid, price, duration } = input(request, { gid: text, price: fee, duration: days })
       requireRight(isManager(db, requireGroup(db, gid).target, request.me))
-      run(db, 'INSERT OR REPLACE INTO groupFee VALUES (?, ?, ?)', gid, price, price && duration)
+      setFee(db, gid, { price, duration })
       return ok()
     })
 
@@ -136,6 +136,11 @@ export const groups: Feature = {
     /** The names that members carry in a group. None can be given yet. */
     app.get('/group/member/identity', () => ok([]))
   },
+}
+
+/** What joining a group costs from now on, in cents, and for how many days one has paid. */
+export function setFee(db: Database, gid: string, { price, duration }: { price: number; duration: number }) {
+  run(db, 'INSERT OR REPLACE INTO groupFee VALUES (?, ?, ?)', gid, price, price && duration)
 }
 
 /** The kind of change that sets a group's extra text. */

@@ -1,11 +1,10 @@
 import type { Context } from '../context'
 import { befriend } from '../im/friends'
 import { channel } from './channel'
-import { drawLandscape } from './landscape'
+import { addGroups } from './groups'
 import { addPeople, type Person } from './people'
-import { addPicture } from './pictures'
 import { relations } from './relations'
-import { replay, timeOf } from './replay'
+import { replay } from './replay'
 import { reviews } from './reviews'
 import { readTalks, unreadTalks } from './talk'
 import { wallet } from './wallet'
@@ -91,35 +90,9 @@ const strangers = ['mia', 'he', 'qiang']
 /** Who else knows whom. */
 const friendships = ['chen zhou', 'chen gu', 'su ye', 'gu wang', 'zhou wang', 'ye mia', 'chen mia']
 
-const route = {
-  sky: ['#d9ecff', '#f7fbff'] as [string, string],
-  sun: '#ffe08a',
-  hills: ['#b9d6c4', '#8dbb9f', '#6ba587'],
-  trail: ['香山', '打鹰洼', '好汉坡', '八大处'],
-}
-
-const groups = [
-  {
-    id: 'hike',
-    name: '周末徒步小队',
-    owner: 'gu',
-    members: ['lin', 'chen', 'zhou', 'su'],
-    announcement: `周六走香八拉，早上七点地铁站集合。
-
-带上：
-· 两升水、午饭
-· 防滑的鞋
-· 挡风的外套
-
-走不动就说，我们有短线。路线在这里：
-`,
-  },
-  { id: 'table', name: '老地方饭桌', owner: 'wang', members: ['lin', 'gu', 'zhou', 'ye', 'chen', 'su'] },
-]
-
 /** Ten people, most of them friends, and what they said to each other over the last days. */
 export function friends(ctx: Context) {
-  const { db, im } = ctx
+  const { db } = ctx
   addPeople(
     ctx,
     people.map((person, i) => {
@@ -129,11 +102,7 @@ export function friends(ctx: Context) {
   )
   for (const { id } of people) if (id !== 'lin' && !strangers.includes(id)) befriend(db, 'lin', id)
   for (const pair of friendships) befriend(db, ...(pair.split(' ') as [string, string]))
-  const trail = addPicture(ctx, 'trail.svg', drawLandscape(route))
-  for (const { id, name, owner, members, announcement = '' } of groups) {
-    const extra = announcement && JSON.stringify({ groupAnnouncement: announcement + `[图片:${trail}]` })
-    im.act(owner, timeOf(6, '18:30')).createGroup(id, 2, name, '', extra, members, '')
-  }
+  addGroups(ctx)
   channel(
     ctx,
     'gu',

@@ -13,6 +13,33 @@ export interface Talk {
 /** What everybody has read. */
 export const readTalks: Talk[] = [
   {
+    among: 'view',
+    daysAgo: 5,
+    time: '10:20',
+    lines: `
+      su: 周一美术馆人最少，十点门口见
+      lin: 我带速写本
+      ye: 我请到假了！`,
+  },
+  {
+    among: 'photo',
+    daysAgo: 5,
+    time: '16:40',
+    lines: `
+      chen: 这次的题目是“门”，每人三张
+      mia: Any door? 冰箱门 counts?
+      zhou: 冰箱门我能拍三十张`,
+  },
+  {
+    among: 'books',
+    daysAgo: 4,
+    time: '12:30',
+    lines: `
+      lin: 这个月轮到叶老师挑书
+      ye: 挑好了，薄的，放心
+      su: 花店的灯修好了，周四晚上可以坐到九点`,
+  },
+  {
     among: 'chen gu',
     daysAgo: 5,
     time: '16:42',
