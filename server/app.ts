@@ -9,6 +9,7 @@ import { nearby } from './accounts/nearby'
 import { profile } from './accounts/profile'
 import { signingIn } from './accounts/signIn'
 import { agreements } from './agreements'
+import { bars } from './bars'
 import { keepOthersOut } from './base/callers'
 import { CannotStart } from './base/cannotStart'
 import { complaints } from './complaints'
@@ -53,6 +54,7 @@ const features: Feature[] = [
   complaints,
   groups,
   favourites,
+  ...bars,
   ...wallet,
   weixin,
   gifts,

@@ -20,6 +20,7 @@ export const favourites: Feature = {
        time INTEGER NOT NULL,
        UNIQUE (userId, kind, target)
      )`,
+    'CREATE INDEX favouriteOfTarget ON favourite(kind, target)',
   ],
 
   serve(app, { db }) {
@@ -37,9 +38,18 @@ export const favourites: Feature = {
         thumbUrl: text,
         data: text,
       })
+      const keep = (kind: string, target: string) =>
+        ok({ id: keepFavourite(db, request.me, kind, target, record) })
+      if (Number(record.messageUid) > 0) return keep('message', record.messageUid)
+      const [, topicId] = TOPIC_PAGE.exec(record.url) ?? []
       // A chat record that was only made to be kept has no uid yet.
-      const target = Number(record.messageUid) > 0 ? record.messageUid : digest(record)
-      return ok({ id: keepFavourite(db, request.me, 'message', target, record) })
+      return topicId ? keep('topic', topicId) : keep('message', digest(record))
+    })
+
+    app.post('/fav/del/:id', (request) => {
+      const { id } = input(request, { id: whole })
+      run(db, 'DELETE FROM favourite WHERE id = ? AND userId = ?', id, request.me)
+      return ok()
     })
   },
 }
@@ -47,6 +57,9 @@ export const favourites: Feature = {
 export function forgetFavourites(db: Database, userId: string) {
   run(db, 'DELETE FROM favourite WHERE userId = ?', userId)
 }
+
+/** What a topic is kept as. */
+const TOPIC_PAGE = /\/share\/topic\.html\?topicId=(\d+)$/
 
 const digest = (record: object) => createHash('sha256').update(JSON.stringify(record)).digest('base64url')
 
@@ -62,4 +75,11 @@ export function keepFavourite(db: Database, userId: string, kind: string, target
     JSON.stringify(record),
     Date.now(),
   )!.id
+}
+
+/** The user's favourite of something, if it is one, and how many people keep it. */
+export function favouriteOf(db: Database, userId: string, kind: string, target: string) {
+  const sql = `SELECT count(*) AS count, max(CASE WHEN userId = ? THEN id END) AS id
+    FROM favourite WHERE kind = ? AND target = ?`
+  return first<{ count: number; id: number | null }>(db, sql, userId, kind, target)!
 }

@@ -4,7 +4,7 @@ import { first, run } from './base/sql'
 import type { Tables } from './base/tables'
 
 /** What can be liked; each kind has ids of its own. A later feature adds its kind. */
-type Kind = 'review'
+type Kind = 'review' | 'topic' | 'floor'
 
 /** All likes, so that a person's totals hold those of every feature. */
 export const likes: Tables = {
@@ -40,4 +40,8 @@ export function likeCounts(db: Database, userId: string) {
   const sql = `SELECT (SELECT count(*) FROM liked WHERE userId = ?1) AS given,
     (SELECT count(*) FROM liked WHERE ownerId = ?1) AS received`
   return first<{ given: number; received: number }>(db, sql, userId)!
+}
+
+export function forgetLikes(db: Database, kind: Kind, id: string) {
+  run(db, 'DELETE FROM liked WHERE kind = ? AND id = ?', kind, id)
 }

@@ -1,5 +1,6 @@
 import type { Database } from 'libsql'
-import type { Author, Reply, Review, Toggled, UserScore } from '../src/api'
+import type { Reply, Review, Toggled, UserScore } from '../src/api'
+import { authorOf } from './accounts/author'
 import { getUser } from './accounts/users'
 import { Refusal, ok } from './base/answers'
 import { flag, listOf, text, upTo, whole } from './base/checks'
@@ -185,11 +186,7 @@ function score(db: Database, me: string, userId: string): UserScore {
   return { score: found.score ?? 0, hasComment: !!found.mine }
 }
 
-function author(db: Database, { anonymous, authorId }: Row): Author {
-  const user = anonymous ? undefined : getUser(db, authorId)
-  if (!user) return { userId: '', displayName: '匿名用户', avatar: '' }
-  return { userId: user.deleted ? '' : user.id, displayName: user.displayName, avatar: user.portrait }
-}
+const author = (db: Database, { anonymous, authorId }: Row) => authorOf(db, anonymous ? '' : authorId)
 
 /** 2026-03-07 09:05:12 */
 const timeText = (time: number) => new Date(time).toLocaleString('sv-SE')

@@ -39,7 +39,7 @@ export const uploadName = /^[a-z0-9-]{1,48}\.[a-z0-9]{1,8}$/
 const kept = /(-\d{1,5}x\d{1,5})?(\.[a-z0-9]{1,8})$/
 
 /** A film's first frame lies beside it, under a name by which nobody can ask. */
-const posterOf = (name: string) => `${name}.jpg`
+export const posterOf = (name: string) => `${name}.jpg`
 const SNAPSHOT = 'video/snapshot'
 
 /** Where an own upload lies, whatever host it was sent through; "" for any other address. */

@@ -2,6 +2,7 @@ import { type ConversationKey, EndCode, MemberType } from '../../src/native/im/p
 import { ok } from '../base/answers'
 import type { Context, Feature } from '../context'
 import { transaction } from '../base/database'
+import { leaveBars } from '../bars/forums'
 import { forgetReporter } from '../complaints'
 import { forgetDecorations } from '../decorations'
 import { forgetFavourites } from '../favourites'
@@ -81,6 +82,7 @@ function forgetProfile({ db, im }: Context, me: string) {
   run(db, 'DELETE FROM position WHERE userId = ?', me)
   forgetFavourites(db, me)
   forgetFollows(db, me)
+  leaveBars(db, me)
   forgetReporter(db, me)
   forgetDecorations(db, me)
   updateUser(db, me, {

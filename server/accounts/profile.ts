@@ -3,6 +3,7 @@ import { Refusal, ok } from '../base/answers'
 import type { Check } from '../base/checks'
 import type { Feature } from '../context'
 import type { OwnProfile, Profile, SeenProfile } from '../../src/api'
+import { isPublic } from '../bars/privacy'
 import { followCounts, isFollowing } from '../follows'
 import { likeCounts } from '../likes'
 import { profileTexts, userTexts } from './fields'
@@ -44,7 +45,7 @@ function deeds(db: Database, me: string, userId: string) {
   return {
     likeCount: given,
     receivedLikeCount: received,
-    followCount: followed,
+    followCount: isPublic(db, me, userId, 'followingPublic') ? followed : undefined,
     fanCount: fans,
     followed: isFollowing(db, me, userId),
   }

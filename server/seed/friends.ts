@@ -1,5 +1,6 @@
 import type { Context } from '../context'
 import { befriend } from '../im/friends'
+import { barsOfScene } from './bars'
 import { channel } from './channel'
 import { addGroups } from './groups'
 import { addPeople, type Person } from './people'
@@ -113,4 +114,5 @@ export function friends(ctx: Context) {
   replay(ctx, unreadTalks, false)
   relations(ctx)
   reviews(ctx)
+  barsOfScene(ctx)
 }

@@ -24,7 +24,8 @@ export interface SeenProfile extends Profile {
   /** how much they liked, and how often they were liked */
   likeCount: number
   receivedLikeCount: number
-  followCount: number
+  /** unless the person keeps it private */
+  followCount?: number
   fanCount: number
   /** the signed-in user follows them */
   followed: boolean

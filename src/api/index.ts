@@ -1,4 +1,5 @@
 import { account } from './account'
+import { bars } from './bars'
 import { complaints } from './complaints'
 import { _delete, _get, _post } from './core'
 import { decorations } from './decorations'
@@ -20,6 +21,7 @@ export const appServerApi = {
   _delete,
   ...signIn,
   ...account,
+  ...bars,
   ...users,
   ...groups,
   ...complaints,
@@ -36,6 +38,7 @@ export const appServerApi = {
 export type { Envelope, Page, Toggled } from './core'
 export { once } from './once'
 export type * from './account'
+export type * from './bars'
 export type * from './complaints'
 export type * from './decorations'
 export type * from './favourites'

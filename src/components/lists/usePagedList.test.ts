@@ -74,6 +74,27 @@ test('a page that failed takes nothing away and can be asked for again', async (
   expect(shown()).toBe('f')
 })
 
+type List = ReturnType<typeof setUp>['list']
+
+test.each<[string, change: (list: List) => void, before: number, now: number, pages: string, all: string]>([
+  ['added by others', () => {}, 5, 6, 'cde', 'abcde'],
+  ['deleted by others', () => {}, 7, 6, 'efg bcd efg', 'abcefgd'],
+  ['added here', (list) => list.add({ id: 'n', from: {} }), 5, 6, 'cde', 'nabcde'],
+  ['deleted here', (list) => list.remove(({ id }) => id === 'b'), 6, 5, 'acd ef', 'acdef'],
+])(
+  'no row is missed or doubled when one is %s between two pages',
+  async (_, change, before, now, pages, all) => {
+    const { asked, list, shown } = setUp()
+    await asked[0]!.answer('abc', before)
+    change(list)
+    for (const rows of pages.split(' ')) {
+      void list.more()
+      await asked.at(-1)!.answer(rows, now)
+    }
+    expect([shown(), list.hasMore]).toEqual([all, false])
+  },
+)
+
 test('a list that was left changes no more', async () => {
   const { asked, scope, shown } = setUp()
   scope.stop()

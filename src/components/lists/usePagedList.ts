@@ -32,16 +32,33 @@ export function usePagedList<Row extends object, Conditions extends object = obj
     reload() {
       asked = conditions()
       pageNo = 1
+      isAnew = true
       return load()
     },
     more: () => (list.state === 'ready' && list.hasMore ? load() : undefined),
     /** Asks for the page that failed. */
     retry: () => load(),
+
+    /** Shows a row that has just been made; the page that brings it changes nothing. */
+    add(row: Row) {
+      list.rows = [reactive(row) as Row, ...list.rows]
+      list.total++
+    },
+
+    /** Takes away what is gone. What follows has moved up, into pages that were there already. */
+    remove(isGone: (row: Row) => boolean) {
+      const left = list.rows.filter((row) => !isGone(row))
+      list.total -= list.rows.length - left.length
+      list.rows = left
+      pageNo = Math.min(pageNo, Math.floor(left.length / pageSize) + 1)
+    },
   })
 
   /** Later pages ask as the first one did. */
   let asked: Conditions
   let pageNo: number
+  /** The next answer takes the place of what is shown. */
+  let isAnew: boolean
   let newest = 0
 
   async function load() {
@@ -61,16 +78,19 @@ export function usePagedList<Row extends object, Conditions extends object = obj
     const isWhole = Array.isArray(data)
     const { result, total } = isWhole ? { result: data, total: data.length } : data
     const known = new Map(list.rows.map((row) => [key(row), row]))
-    const rows = new Map(pageNo === 1 ? [] : known)
+    const rows = new Map(isAnew ? [] : known)
     for (const row of result ?? []) {
       const shown = known.get(key(row))
       rows.set(key(row), shown ? Object.assign(shown, row) : (reactive(row) as Row))
     }
+    // Somebody has deleted a row since: another one has moved up, into a page that was there already.
+    const hasMoved = !isAnew && pageNo > 1 && total < list.total
     list.rows = [...rows.values()]
     list.total = total
-    list.hasMore = !isWhole && !!result?.length && pageNo * pageSize < total
+    list.hasMore = !isWhole && !!result?.length && (hasMoved || pageNo * pageSize < total)
     list.state = 'ready'
-    pageNo++
+    pageNo += hasMoved ? -1 : 1
+    isAnew = false
   }
 
   watch(

@@ -28,6 +28,7 @@ export async function drawScene(page: Page, wanted: (name: string) => boolean) {
   }
   if (wanted('seed/clouds.webm')) {
     writeFileSync(`${folder}clouds.small.jpg`, await small(page, clouds(0.5), 190))
+    writeFileSync(`${folder}clouds.first.jpg`, await jpeg(page, clouds(0), 1))
     writeFileSync(`${folder}clouds.webm`, await film(page))
   }
 }
