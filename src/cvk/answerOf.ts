@@ -3,7 +3,7 @@ import { AppError } from '@/base/errors'
 const OFFLINE = 1
 
 /** The IM server doesn't do it. */
-export class ImRefusal extends Error {
+class ImRefusal extends Error {
   constructor(readonly code: number) {
     super(`IM ${code}`)
     this.name = 'ImRefusal'

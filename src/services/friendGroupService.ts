@@ -5,7 +5,7 @@ import { answerOf, cvk, type UserInfo } from '@/cvk'
 
 /** Holds whoever is in no other group; it always exists and is never stored in the list. */
 export const DEFAULT_GROUP_NAME = '默认分组'
-export const USER_SETTING_SCOPE = 'friendGroup'
+const USER_SETTING_SCOPE = 'friendGroup'
 export const USER_SETTING_KEY = 'groups'
 const FRIEND = 'friend_group_'
 
