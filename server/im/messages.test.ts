@@ -242,6 +242,9 @@ test('a window that is closed during a burst of messages loses and doubles none'
   const an = open('an', line(), storage)
   const bo = open('bo')
   await vi.waitFor(() => expect(unread(bo, 'an')).toBe(100), 3000)
+  // The sender's phone hears of it a moment later.
+  const last = async () => (await an.getMessagesV2(to('bo'), 0, true, 1, '')).at(-1)
+  await vi.waitFor(async () => expect(await last()).toMatchObject({ status: 1 }), 3000)
   expect(await scrolledBack(an, 'bo')).toEqual(burst)
   expect(await scrolledBack(bo, 'an')).toEqual(burst)
 })
