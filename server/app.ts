@@ -21,11 +21,15 @@ import { favourites } from './favourites'
 import { follows } from './follows'
 import { gifts } from './gifts'
 import { groups } from './groups'
+import { identities } from './groups/identities'
+import { joining } from './groups/joining'
+import { square } from './groups/square'
 import { createImServer, imTables } from './im'
 import { likes } from './likes'
 import { magazinePages } from './magazine'
 import { maps } from './maps'
 import { createPhones, phonePanel } from './phones'
+import { placeNames } from './placeNames'
 import { portraits } from './portraits'
 import { repeats } from './repeats'
 import { reviews } from './reviews'
@@ -53,6 +57,9 @@ const features: Feature[] = [
   reviews,
   complaints,
   groups,
+  square,
+  joining,
+  identities,
   favourites,
   ...bars,
   ...wallet,
@@ -60,6 +67,7 @@ const features: Feature[] = [
   gifts,
   magazinePages,
   maps,
+  placeNames,
   stickerSearch,
   decorations,
   receipts,

@@ -73,33 +73,3 @@ test('an announcement written here is in the one record, and the members hear of
     text: 'a < b\n\n<b>见</b>',
   })
 })
-
-test('one finds the own groups, and of the others those that show themselves', async () => {
-  const { act } = town.ctx.im
-  act('out').createGroup(
-    'open',
-    2,
-    '看书',
-    '',
-    '{"groupDescription":"每月一本 Novel","groupCategory":"读书"}',
-    [],
-    '',
-  )
-  act('out').createGroup('odd', 2, '怪', '', 'no record', [], '')
-  act('out').modifyGroupInfo('open', 6, '1')
-  const found = async (who: string, query: string) =>
-    (await town.ask(who, `/group/search?pageNo=1&pageSize=10&${query}`)).data.result.map(
-      ({ gid, joined }: { gid: string; joined: boolean }) => [gid, joined],
-    )
-  expect(await found('mem', 'joined=1')).toEqual([['g', true]])
-  expect(await found('mem', '')).toEqual([['open', false]])
-  expect(await found('out', 'joined=1')).toEqual([
-    ['odd', true],
-    ['open', true],
-  ])
-  expect(await found('out', 'joined=1&keyword=novel')).toEqual([['open', true]])
-  expect(await found('out', 'joined=1&keyword=%25')).toEqual([])
-  act('out').dismissGroup('open')
-  expect(await found('mem', '')).toEqual([])
-  expect((await town.ask('mem', '/group/detail?groupId=open')).code).toBe(404)
-})

@@ -1,18 +1,19 @@
 import type { FastifyRequest } from 'fastify'
 import type { Database } from 'libsql'
-import type { FoundGroup, GroupCategory, GroupDetail } from '../src/api'
+import type { GroupCategory, GroupDetail } from '../src/api'
 import type { GroupRow } from '../src/native/im/protocol'
 import { Refusal, ok } from './base/answers'
-import { type Check, flag, text, upTo, whole } from './base/checks'
+import { type Check, text, upTo, whole } from './base/checks'
+import { transaction } from './base/database'
 import { input } from './base/input'
-import { page, paging } from './base/paging'
 import { first, run } from './base/sql'
 import type { Feature } from './context'
+import { Entry, entryOf, setEntry } from './im/joining'
 import { extraOf, isManager, mayName, memberType } from './im/rights'
 import { inYuan, money } from './wallet/money'
 
 /** Groups and activities are of these kinds. An id never changes its meaning. */
-const categories: GroupCategory[] = [
+export const categories: GroupCategory[] = [
   { id: 1, name: '户外运动' },
   { id: 2, name: '美食' },
   { id: 3, name: '读书' },
@@ -33,14 +34,14 @@ const categories: GroupCategory[] = [
  * What the app shows of each group that there is. One record serves the app and IM: description and category stand
  * in its extra text. Whoever joins for the price, in cents, is a member for so many days, without any for good.
  */
-const listed = `(SELECT target AS gid, name, portrait AS avatar, owner AS creator, memberCount AS membersCount,
-    searchable, coalesce(record ->> 'groupCategory', '') AS categoryName,
+export const listed = `(SELECT target AS gid, name, portrait AS avatar, owner AS creator, memberCount AS membersCount,
+    entry = ${Entry.ByApproval} AS audit, coalesce(record ->> 'groupCategory', '') AS categoryName,
     coalesce(record ->> 'groupDescription', '') AS description,
-    coalesce(price, 0) AS price, coalesce(duration, 0) AS duration, place
-  FROM (SELECT *, rowid AS place, iif(json_valid(extra), extra, '{}') AS record FROM grp WHERE deleted = 0)
+    coalesce(price, 0) AS price, coalesce(duration, 0) AS duration
+  FROM (SELECT *, iif(json_valid(extra), extra, '{}') AS record FROM grp WHERE deleted = 0)
   LEFT JOIN groupFee ON gid = target) AS listed`
 
-const groupShown = `gid, name, avatar, creator, categoryName, description, price, duration`
+export const groupShown = `gid, name, avatar, creator, categoryName, description, price, duration, audit, membersCount`
 
 /** The app's side of the IM groups. */
 export const groups: Feature = {
@@ -53,6 +54,7 @@ export const groups: Feature = {
       -- in days, 0 for good
       duration INTEGER NOT NULL
     )`,
+    `UPDATE grp SET entry = ${Entry.ForFee} WHERE target IN (SELECT gid FROM groupFee WHERE price > 0)`,
   ],
 
   serve(app, { db, im }) {
@@ -63,24 +65,6 @@ export const groups: Feature = {
       const found = first<GroupDetail>(db, `SELECT ${groupShown} FROM ${listed} WHERE gid = ?`, groupId)
       if (!found) throw new Refusal(404, '该群不存在或已解散')
       return ok(inYuanOf(found))
-    })
-
-    /** The user's own groups, or those that everybody may find; the newest first. */
-    app.get('/group/search', (request) => {
-      const { joined, keyword, ...asked } = input(request, { joined: flag, keyword: text, ...paging })
-      const { result, total } = page<FoundGroup>(
-        db,
-        asked,
-        `SELECT ${groupShown}, membersCount, memberId IS NOT NULL AS joined
-         FROM ${listed} LEFT JOIN member ON groupId = gid AND memberId = ?1
-         WHERE iif(?2, memberId IS NOT NULL, searchable)
-           AND (instr(lower(name), ?3) OR instr(lower(description), ?3))
-         ORDER BY listed.place DESC`,
-        request.me,
-        Number(joined),
-        keyword.trim().toLowerCase(),
-      )
-      return ok({ result: result.map((row) => ({ ...inYuanOf(row), joined: !!row.joined })), total })
     })
 
     app.post('/group/price', (request) => {
@@ -129,12 +113,6 @@ export const groups: Feature = {
       im.act(request.me).modifyGroupInfo(groupId, EXTRA, extra)
       return ok()
     })
-
-    /** Nobody can ask to join yet. */
-    app.get('/group/request/list', () => ok([]))
-
-    /** The names that members carry in a group. None can be given yet. */
-    app.get('/group/member/identity', () => ok([]))
   },
 }
 
@@ -146,13 +124,13 @@ export function setFee(db: Database, gid: string, { price, duration }: { price: 
 /** The kind of change that sets a group's extra text. */
 const EXTRA = 2
 
-function requireGroup(db: Database, gid: string) {
+export function requireGroup(db: Database, gid: string) {
   const group = first<GroupRow>(db, 'SELECT * FROM grp WHERE target = ? AND deleted = 0', gid)
   if (!group) throw new Refusal(404, '该群不存在或已解散')
   return group
 }
 
-function requireRight(has: boolean) {
+export function requireRight(has: boolean) {
   if (!has) throw new Refusal(403, '你没有权限这样做')
 }
 
@@ -170,4 +148,4 @@ const days: Check<number> = (value) => {
   return count
 }
 
-const inYuanOf = <Row extends GroupDetail>(row: Row): Row => ({ ...row, price: inYuan(row.price) })
+export const inYuanOf = <Row extends GroupDetail>(row: Row): Row => ({ ...row, price: inYuan(row.price) })

@@ -49,6 +49,7 @@ export const groups = {
     announce(call, groupId, MessageContentType.DismissGroup_Notification, { o: me })
     run(db, 'UPDATE grp SET deleted = 1, updateDt = ? WHERE target = ?', now, groupId)
     leave(call, groupId, memberIds(db, groupId))
+    run(db, 'DELETE FROM joinRequest WHERE groupId = ?', groupId)
     call.unlist([me], groupConversation(groupId))
   }),
 
@@ -57,7 +58,8 @@ export const groups = {
     requireOwner(call, groupId)
     if (owner === me || memberType(db, groupId, owner) === undefined) throw new Refused(codes.unknown)
     const v = call.v()
-    const setType = 'UPDATE member SET type = ?, updateDt = ?, v = ? WHERE groupId = ? AND memberId = ?'
+    const setType = `UPDATE member SET type = ?, identity = NULL, updateDt = ?, v = ?
+      WHERE groupId = ? AND memberId = ?`
     run(db, setType, MemberType.Normal, now, v, groupId, me)
     run(db, setType, MemberType.Owner, now, v, groupId, owner)
     run(db, 'UPDATE grp SET owner = ?, updateDt = ?, v = ? WHERE target = ?', owner, now, v, groupId)

@@ -44,6 +44,8 @@ export interface ImServer {
   endSession(imToken: string, code: EndCode): void
   /** Does an operation as a user, under the same rules as for clients, now or at a past time; throws `Refused`. */
   act(userId: string, time?: number): Acting
+  /** Does what no client can ask for, as a user; the phones hear of it when it holds. */
+  perform<T>(userId: string, work: (call: Call) => T): T
   /** Writes a message, at a past time if one is given, and answers its uid. */
   send(from: string, conversation: ConversationKey, payload: Payload, time?: number): string
   close(): void
@@ -189,6 +191,11 @@ export function createImServer(
             return perform(shared, task, () => byName[op]!(task, ...args))
           },
       }),
+
+    perform(userId, work) {
+      const task = new Task(shared, userId)
+      return perform(shared, task, () => work(task))
+    },
 
     send(from, conversation, payload, timestamp) {
       const task = new Task(shared, from)

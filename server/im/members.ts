@@ -1,14 +1,15 @@
 import type { Database } from 'libsql'
 import { MessageContentType } from '../../src/cvk/messages/contentTypes'
 import { MemberType } from '../../src/native/im/protocol'
+import { getUser } from '../accounts/users'
 import { flag, ids, text } from '../base/checks'
 import { operation } from './arguments'
 import { Refused } from './call'
 import { codes } from './codes'
 import { memberExtra } from './groupTexts'
+import { admit, askToJoin, Entry, entryOf } from './joining'
 import {
   announce,
-  enter,
   groupConversation,
   leave,
   requireGroup,
@@ -21,7 +22,7 @@ import { first, run } from '../base/sql'
 
 const MAX_MANAGERS = 10
 
-/** Who may add members: anybody may join, members may add others; only they may; only managers may. */
+/** Who may add members, unless joining takes more: anybody may join, members may add others; only they may; only managers may. */
 const JoinType = { Open: 0, ByMembers: 1, ByManagers: 2 } as const
 
 export const members = {
@@ -31,17 +32,16 @@ export const members = {
     const present = memberIds(db, groupId)
     const added = userIds.filter((userId) => !present.includes(userId))
     if (!added.length) return
+    if (isManager(db, groupId, me)) return admit(call, group, added, extra)
+    const entry = entryOf(db, groupId)
     const allowed = present.includes(me)
-      ? group.joinType !== JoinType.ByManagers || isManager(db, groupId, me)
-      : group.joinType === JoinType.Open && added.every((userId) => userId === me)
+      ? group.joinType !== JoinType.ByManagers && entry !== Entry.ForFee
+      : group.joinType === JoinType.Open && entry === Entry.Free && added.every((userId) => userId === me)
     if (!allowed) throw new Refused(codes.notAllowed)
-    const willing = thoseWhoLet(call, added)
-    if (!willing.length || present.length + willing.length > group.maxMemberCount) {
-      throw new Refused(codes.refused)
+    if (entry === Entry.Free) return admit(call, group, added, extra)
+    for (const userId of thoseWhoLet(call, added)) {
+      askToJoin(call, groupId, userId, `${getUser(db, me)!.displayName}邀请加入`)
     }
-    enter(call, groupId, willing, extra)
-    call.list(willing, groupConversation(groupId))
-    announce(call, groupId, MessageContentType.AddGroupMember_Notification, { o: me, ms: willing })
   }),
 
   /** Managers remove members, the owner managers too. */
@@ -79,7 +79,8 @@ export const members = {
       throw new Refused(codes.unknown)
     if (!changed.length) return
     const v = call.v()
-    const sql = 'UPDATE member SET type = ?, updateDt = ?, v = ? WHERE groupId = ? AND memberId = ?'
+    const sql = `UPDATE member SET type = ?, identity = NULL, updateDt = ?, v = ?
+      WHERE groupId = ? AND memberId = ?`
     for (const userId of changed)
       run(db, sql, set ? MemberType.Manager : MemberType.Normal, now, v, groupId, userId)
     if (managerCount(db, groupId) > MAX_MANAGERS) throw new Refused(codes.refused)

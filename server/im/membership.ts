@@ -49,6 +49,7 @@ export function enter(call: Call, groupId: string, userIds: string[], extra: str
     const type = userId === owner ? MemberType.Owner : MemberType.Normal
     run(db, insert, groupId, userId, extra, type, now, now, v)
     run(db, 'DELETE FROM leaver WHERE groupId = ? AND memberId = ?', groupId, userId)
+    run(db, 'DELETE FROM joinRequest WHERE groupId = ? AND userId = ?', groupId, userId)
   }
   count(call, groupId, v)
   const groups = groupRows(db, owner, [groupId])

@@ -128,4 +128,20 @@ export const peopleTables: Step[] = [
       PRIMARY KEY (groupId, memberId)
     );
     CREATE INDEX changedLeaver ON leaver (v);`,
+  `
+    -- how people get into the group who aren't in it, see Entry
+    ALTER TABLE grp ADD COLUMN entry INTEGER NOT NULL DEFAULT 0;
+    -- when a membership runs out that was paid for; 0 for never
+    ALTER TABLE member ADD COLUMN ends INTEGER NOT NULL DEFAULT 0;
+    CREATE INDEX endingMember ON member (ends) WHERE ends > 0;
+    -- what the group calls somebody: a row of groupIdentity
+    ALTER TABLE member ADD COLUMN identity INTEGER;
+    CREATE TABLE joinRequest (
+      id INTEGER PRIMARY KEY AUTOINCREMENT,
+      groupId TEXT NOT NULL,
+      userId TEXT NOT NULL,
+      reason TEXT NOT NULL,
+      time INTEGER NOT NULL,
+      UNIQUE (groupId, userId)
+    );`,
 ]

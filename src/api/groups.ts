@@ -1,10 +1,4 @@
-import { _get, _post, type Envelope, type Page } from './core'
-
-export interface GroupIdentity {
-  memberId: string
-  identityId: number | string
-  identityName: string
-}
+import { _get, _post } from './core'
 
 /** What a group is about, or an activity. */
 export interface GroupCategory {
@@ -26,19 +20,9 @@ export interface GroupDetail {
   price: number
   /** for how many days one has paid; 0 for good */
   duration: number
-}
-
-export interface FoundGroup extends GroupDetail {
+  /** 1: who wants to join asks, and those who run it decide */
+  audit: number
   membersCount: number
-  joined: boolean
-}
-
-interface GroupSearch {
-  pageNo: number
-  pageSize: number
-  keyword?: string
-  /** 1: those that the user is in */
-  joined?: 1
 }
 
 export const groups = {
@@ -47,7 +31,6 @@ export const groups = {
 
   getAllGroupCategories: () => _get<GroupCategory[]>('/group/category/list'),
   getGroupDetail: (groupId: string) => _get<GroupDetail>('/group/detail', { groupId }),
-  searchGroups: (query: GroupSearch): Promise<Envelope<Page<FoundGroup>>> => _get('/group/search', query),
 
   /** The fee is a text of yuan, "0" for a free group; the duration counts days. */
   setGroupPrice: (terms: { gid: string; price: string; duration: number }) =>
@@ -60,11 +43,4 @@ export const groups = {
     _post('/group/editDescriotion', group),
   updateGroupCategory: (group: { gid: string; categoryId: number }) => _post('/group/editCategory', group),
   disbandGroup: (group: { gid: string }) => _post('/group/del', group),
-
-  getGroupAuditRequestList: () => _get<unknown[]>('/group/request/list'),
-
-  /** The titles that members carry in a group */
-  async getGroupIdentitys(groupId: string): Promise<GroupIdentity[]> {
-    return (await _get<GroupIdentity[]>('/group/member/identity', { groupId })).data ?? []
-  },
 }

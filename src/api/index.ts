@@ -6,8 +6,12 @@ import { decorations } from './decorations'
 import { favourites } from './favourites'
 import { gifts } from './gifts'
 import { groups } from './groups'
+import { identities } from './identities'
+import { joining } from './joining'
+import { placeNames } from './placeNames'
 import { receipts } from './receipts'
 import { signIn } from './signIn'
+import { square } from './square'
 import { stickerSearch } from './stickers'
 import { uploads } from './uploads'
 import { users } from './users'
@@ -25,6 +29,10 @@ export const appServerApi = {
   ...users,
   ...groups,
   ...complaints,
+  ...square,
+  ...joining,
+  ...identities,
+  ...placeNames,
   ...decorations,
   ...favourites,
   ...gifts,
@@ -44,8 +52,12 @@ export type * from './decorations'
 export type * from './favourites'
 export type * from './gifts'
 export type * from './groups'
+export type * from './identities'
+export type * from './joining'
+export type * from './placeNames'
 export type * from './receipts'
 export type * from './signIn'
+export type * from './square'
 export type * from './users'
 export type * from './version'
 export type * from './wallet'

@@ -1,0 +1,127 @@
+import { Refusal, ok } from '../base/answers'
+import { type Check, flag, Malformed, name, text, upTo, whole } from '../base/checks'
+import { input } from '../base/input'
+import { paging } from '../base/paging'
+import type { Feature } from '../context'
+import { categories } from '../groups'
+import { distances, spot } from '../placeNames'
+import { cityAt, isOnEarth } from '../places'
+import { once } from '../repeats'
+import { ownPicture } from '../uploads'
+import { openGroup, tagsIn } from './openGroup'
+import { anywhere, EVERYWHERE, search, Sort } from './search'
+
+/** What the app sends for a group without a picture of its own. */
+const NO_PICTURE = '/static/image/icon/group.png'
+const Scope = { City: 1, Around: 2, District: 3 } as const
+
+/** Groups that people find without knowing anybody in them. */
+export const square: Feature = {
+  name: 'square',
+  tables: [
+    `CREATE TABLE groupListing (
+      gid TEXT PRIMARY KEY,
+      -- the place's name, and where it is
+      location TEXT NOT NULL,
+      longitude REAL,
+      latitude REAL,
+      city TEXT NOT NULL,
+      district TEXT NOT NULL,
+      minAge INTEGER,
+      maxAge INTEGER,
+      -- with a comma before and after each
+      tags TEXT NOT NULL
+    ) WITHOUT ROWID`,
+  ],
+
+  serve(app, ctx) {
+    app.get('/group/search', (request) => {
+      const asked = input(request, {
+        joined: choice,
+        isCreator: choice,
+        keyword: upTo(100),
+        categoryId: text,
+        tags: upTo(200),
+        minAge: whole,
+        maxAge: whole,
+        joinType: text,
+        location: (value) => (text(value) ? spot(value) : undefined),
+        scope: whole,
+        filterOptionId: whole,
+        districtCode: text,
+        sortType: whole,
+        ...paging,
+      })
+      const { location: here, scope, joined } = asked
+      const found = search(ctx.db, asked, {
+        me: request.me,
+        joined,
+        owned: joined ? asked.isCreator : undefined,
+        keyword: asked.keyword.trim().toLowerCase(),
+        category: categories.find(({ id }) => String(id) === asked.categoryId)?.name ?? '',
+        tags: tagsIn(asked.tags),
+        minAge: asked.minAge,
+        maxAge: asked.maxAge,
+        entry: asked.joinType === '' ? -1 : whole(asked.joinType),
+        here,
+        // One's own groups are wherever they are.
+        city: here && !joined && scope !== Scope.Around ? (cityAt(here)?.name ?? '') : '',
+        district: scope === Scope.District ? asked.districtCode : '',
+        within:
+          here && scope === Scope.Around
+            ? (distances.find(({ id }) => id === asked.filterOptionId)?.value ?? EVERYWHERE)
+            : EVERYWHERE,
+        sort: joined ? Sort.New : asked.sortType,
+      })
+      return ok(found)
+    })
+
+    /** The nearest 100 that have a place. */
+    app.get('/group/near', (request) => {
+      const { longitude, latitude, distance } = input(request, {
+        longitude: Number,
+        latitude: Number,
+        distance: Number,
+      })
+      const here = { longitude, latitude }
+      if (!isOnEarth(here) || !(distance > 0)) throw new Refusal(400, '没有收到有效的位置')
+      const conditions = { ...anywhere, me: request.me, here, within: distance, sort: Sort.Near }
+      return ok(search(ctx.db, { pageNo: 1, pageSize: 100 }, conditions).result)
+    })
+
+    app.post('/group/create/pickup', (request) => {
+      const { requestId, ...group } = input(request, {
+        name: name(20),
+        avatar: (value) => (value === NO_PICTURE ? '' : ownPicture(value)),
+        description: upTo(200),
+        categoryId: whole,
+        longitude: degrees,
+        latitude: degrees,
+        location: upTo(100),
+        minAge: age,
+        maxAge: age,
+        tags: upTo(200),
+        searchable: flag,
+        requestId: text,
+      })
+      once(ctx.db, request.me, requestId, () => openGroup(ctx, request.me, group))
+      return ok()
+    })
+  },
+}
+
+/** Yes, no, or not said. */
+const choice: Check<boolean | undefined> = (value) =>
+  value === undefined || value === '' ? undefined : flag(value)
+
+const degrees: Check<number | null> = (value) => {
+  if (value === undefined || value === null || value === '') return null
+  if (!Number.isFinite(Number(value))) throw new Malformed('没有收到有效的位置')
+  return Number(value)
+}
+
+const age: Check<number | null> = (value) => {
+  const years = whole(value)
+  if (years < 0 || years > 150) throw new Malformed('请输入有效的年龄')
+  return years || null
+}

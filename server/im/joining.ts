@@ -1,0 +1,41 @@
+import type { Database } from 'libsql'
+import { MessageContentType } from '../../src/cvk/messages/contentTypes'
+import type { GroupRow } from '../../src/native/im/protocol'
+import { first, run } from '../base/sql'
+import { type Call, Refused } from './call'
+import { codes } from './codes'
+import { announce, enter, groupConversation, thoseWhoLet } from './membership'
+
+/** How people get into a group who aren't in it. */
+export const Entry = { Free: 0, ByApproval: 1, ForFee: 2 } as const
+
+export function entryOf(db: Database, groupId: string) {
+  return first<{ entry: number }>(db, 'SELECT entry FROM grp WHERE target = ?', groupId)!.entry
+}
+
+export function setEntry(db: Database, groupId: string, entry: number) {
+  run(db, 'UPDATE grp SET entry = ? WHERE target = ?', entry, groupId)
+}
+
+/** Who runs the group decides on it. Somebody has one request open at a time; it ends when they get in. */
+export function askToJoin({ db, now }: Call, groupId: string, userId: string, reason: string) {
+  run(
+    db,
+    `INSERT INTO joinRequest (groupId, userId, reason, time) VALUES (?, ?, ?, ?)
+     ON CONFLICT DO UPDATE SET reason = excluded.reason, time = excluded.time`,
+    groupId,
+    userId,
+    reason,
+    now,
+  )
+}
+
+/** Makes people members, as far as they let the acting user do that and the group has room for them. */
+export function admit(call: Call, group: GroupRow, userIds: string[], extra = '') {
+  const { target, memberCount, maxMemberCount } = group
+  const willing = thoseWhoLet(call, userIds)
+  if (!willing.length || memberCount + willing.length > maxMemberCount) throw new Refused(codes.refused)
+  enter(call, target, willing, extra)
+  call.list(willing, groupConversation(target))
+  announce(call, target, MessageContentType.AddGroupMember_Notification, { o: call.me, ms: willing })
+}
