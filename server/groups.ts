@@ -118,7 +118,11 @@ export const groups: Feature = {
 
 /** What joining a group costs from now on, in cents, and for how many days one has paid. */
 export function setFee(db: Database, gid: string, { price, duration }: { price: number; duration: number }) {
-  run(db, 'INSERT OR REPLACE INTO groupFee VALUES (?, ?, ?)', gid, price, price && duration)
+  transaction(db, () => {
+    run(db, 'INSERT OR REPLACE INTO groupFee VALUES (?, ?, ?)', gid, price, price && duration)
+    if (price) setEntry(db, gid, Entry.ForFee)
+    else if (entryOf(db, gid) === Entry.ForFee) setEntry(db, gid, Entry.Free)
+  })
 }
 
 /** The kind of change that sets a group's extra text. */

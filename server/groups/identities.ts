@@ -56,7 +56,7 @@ export const identities: Feature = {
       const { groupId, identity } = input(request, { groupId: text, identity: title })
       requireManager(groupId, request.me)
       requireFree(db, groupId, identity)
-      run(db, 'INSERT INTO groupIdentity (groupId, name) VALUES (?, ?)', groupId, identity)
+      addIdentity(db, groupId, identity)
       return ok()
     })
 
@@ -115,6 +115,12 @@ const title = (value: unknown) => {
   return given
 }
 
+/** Answers its id. */
+export function addIdentity(db: Database, groupId: string, identity: string) {
+  const sql = 'INSERT INTO groupIdentity (groupId, name) VALUES (?, ?) RETURNING id'
+  return first<{ id: number }>(db, sql, groupId, identity)!.id
+}
+
 function requireIdentity(db: Database, id: number) {
   const found = first<{ groupId: string }>(db, 'SELECT groupId FROM groupIdentity WHERE id = ?', id)
   if (!found) throw new Refusal(404, '身份不存在')
@@ -140,7 +146,13 @@ const holders = (db: Database, identity: number) =>
   allIds(db, 'SELECT memberId AS id FROM member WHERE identity = ?', identity)
 
 /** The members' phones hear of it: whoever shows the group asks again what its members are called. */
-function carry({ im }: Context, me: string, groupId: string, memberIds: string[], identity: number | null) {
+export function carry(
+  { im }: Context,
+  me: string,
+  groupId: string,
+  memberIds: string[],
+  identity: number | null,
+) {
   if (!memberIds.length) return
   im.perform(me, (call) => {
     const v = call.v()

@@ -45,7 +45,7 @@ export interface ImServer {
   /** Does an operation as a user, under the same rules as for clients, now or at a past time; throws `Refused`. */
   act(userId: string, time?: number): Acting
   /** Does what no client can ask for, as a user; the phones hear of it when it holds. */
-  perform<T>(userId: string, work: (call: Call) => T): T
+  perform<T>(userId: string, work: (call: Call) => T, time?: number): T
   /** Writes a message, at a past time if one is given, and answers its uid. */
   send(from: string, conversation: ConversationKey, payload: Payload, time?: number): string
   close(): void
@@ -192,8 +192,8 @@ export function createImServer(
           },
       }),
 
-    perform(userId, work) {
-      const task = new Task(shared, userId)
+    perform(userId, work, time) {
+      const task = new Task(shared, userId, 0, undefined, time)
       return perform(shared, task, () => work(task))
     },
 

@@ -7,6 +7,7 @@ import { addPeople, type Person } from './people'
 import { relations } from './relations'
 import { replay } from './replay'
 import { reviews } from './reviews'
+import { addSquare } from './square'
 import { readTalks, unreadTalks } from './talk'
 import { wallet } from './wallet'
 
@@ -104,6 +105,7 @@ export function friends(ctx: Context) {
   for (const { id } of people) if (id !== 'lin' && !strangers.includes(id)) befriend(db, 'lin', id)
   for (const pair of friendships) befriend(db, ...(pair.split(' ') as [string, string]))
   addGroups(ctx)
+  addSquare(ctx)
   channel(
     ctx,
     'gu',

@@ -1,7 +1,7 @@
-import { appServerApi } from '@/api'
-import type { GroupIdentity } from '@/api/groups'
+import { appServerApi, type GroupIdentity } from '@/api'
 import { logAt } from '@/base/log'
 import { session } from '@/base/session'
+import { cvk, EventType } from '@/cvk'
 
 interface GroupEntry {
   rawData: GroupIdentity[]
@@ -86,4 +86,8 @@ export class GroupIdentityCache {
 }
 
 export const groupIdentityCache = new GroupIdentityCache()
+// Whoever is called something else now is a member who has changed.
+cvk.eventEmitter.on(EventType.GroupMembersUpdate, (groupId: string) =>
+  groupIdentityCache.clearGroupCache(groupId),
+)
 session.attach({ end: () => groupIdentityCache.clearAllCache() })

@@ -1,18 +1,25 @@
 import { ref } from 'vue'
 import { logAt } from '@/base/log'
-import { cvk } from '@/cvk'
+import { useEvent } from '@/components/useEvent'
+import { cvk, EventType } from '@/cvk'
 import { groupIdentityCache } from '@/services/GroupIdentityCache'
 import { type ListedMessage, roleNames } from '@/store'
 
 /** What the sender is in the group: a title of their own, a role, or an identity that the group gave. */
-export function useIdentity({ conversation, from }: ListedMessage, inGroup: boolean) {
+export function useIdentity({ conversation: { target }, from }: ListedMessage, inGroup: boolean) {
   const text = ref('')
-  const member = inGroup && cvk.getGroupMember(conversation.target, from)
-  if (!member) return text
-  text.value = titleIn(member.extra) || roleNames[member.type] || ''
-  if (!text.value) {
-    groupIdentityCache.getUserIdentity(conversation.target, from).then((identity) => (text.value = identity))
+  if (!inGroup) return text
+
+  async function look() {
+    const member = cvk.getGroupMember(target, from)
+    text.value =
+      (member && (titleIn(member.extra) || roleNames[member.type])) ||
+      (member ? await groupIdentityCache.getUserIdentity(target, from) : '')
   }
+  void look()
+  useEvent(cvk.eventEmitter, EventType.GroupMembersUpdate, (groupId: string) => {
+    if (groupId === target) void look()
+  })
   return text
 }
 
