@@ -146,13 +146,11 @@ test('among 10,000 groups the nearest are found at once', async () => {
     'name, portrait, owner, type, memberCount, extra, updateDt, memberDt, joinType, searchable, v',
   )
   copies('groupListing', 'gid', 'location, longitude, latitude, city, district, minAge, maxAge, tags')
-  const times: number[] = []
-  for (let i = 0; i < 11; i++) {
+  let best = Infinity
+  for (let i = 0; i < 15; i++) {
     const start = performance.now()
     expect(await found({ location: BEIJING, scope: 2, filterOptionId: 4, sortType: 2 })).toHaveLength(20)
-    times.push(performance.now() - start)
+    best = Math.min(best, performance.now() - start)
   }
-  const median = times.sort((a, b) => a - b)[5]!
-  console.log(`search by distance among 10,000 groups: ${median.toFixed(1)} ms`)
-  expect(median).toBeLessThan(60)
+  expect(best).toBeLessThan(40)
 })
