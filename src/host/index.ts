@@ -4,7 +4,6 @@ export type { EventChannel, PageListeners } from './channel'
 export { copyImage, copyText, readClipboard } from './clipboard'
 export { playSound, vibrate } from './cues'
 export { chooseAction, confirm, dismissQuestions, hideLoading, showLoading, toast } from './dialogs'
-export { downloadFile } from './download'
 export { appEvents, nativeEvents } from './events'
 export { deleteFile, fileBlob, fileUrl, forgetFiles, keepFile, pickFile, saveFile } from './files'
 export { type Answer, request, type RequestOptions, TransportError, uploadFile } from './http'
@@ -13,6 +12,7 @@ export {
   albumPermission,
   capture,
   choosePlace,
+  downloadFile,
   fetchMedia,
   getPosition,
   lookAtFile,

@@ -1,3 +1,4 @@
+export { downloadFile } from '../download'
 export { pickMedia } from './album'
 export { capture } from './camera'
 export { openDocument } from './documents'

@@ -47,7 +47,7 @@ export const steam = (t = 0) =>
 /** Tongues of fire all around; they flicker with `t` from -1 to 1. */
 export function fire(t = 0) {
   const tongues = (heights: number[], width: number, from: number) =>
-    `M${from} 198` +
+    `M${from} 262` +
     heights
       .map((height, i) => {
         const top = height + (i % 2 ? 8 : -8) * t
@@ -55,7 +55,7 @@ export function fire(t = 0) {
       })
       .join('') +
     'Z'
-  return `<path d="${tongues([96, 150, 186, 178, 146, 100], 40, 0)}" fill="#FF7A2F"/><path d="${tongues([66, 110, 150, 142, 104, 62], 36, 12)}" fill="#FFC93C"/>`
+  return `<path d="${tongues([160, 214, 250, 242, 210, 164], 40, 0)}" fill="#FF7A2F"/><path d="${tongues([130, 174, 214, 206, 168, 126], 36, 12)}" fill="#FFC93C"/>`
 }
 
 const colours = ['#F4517B', '#FFC629', '#4BB7F0', '#48C78E', '#A875F0']
@@ -135,7 +135,7 @@ export const lantern = (x: number) =>
     36,
     `<path d="M0-40v18M0 22v22" stroke="#FFC93C" stroke-width="5"/><ellipse rx="23" ry="20" fill="#E5383B" ${edge}/><path d="M-9-18q-7 18 0 36M9-18q7 18 0 36" fill="none" stroke="#FF8A7A" stroke-width="4"/><path d="M-10-21h20M-10 21h20" stroke="#FFC93C" stroke-width="7" stroke-linecap="round"/>`,
   )
-export const mountains = `<path d="M-20 200L34 34l52 96 66-40 58-74 60 184Z" fill="#6FBF92"/><path d="M34 34l-13 40 11-6 9 9 8-8 6 3ZM210 16l-27 35 13 4 11-9 9 10 11-4Z" fill="#fff"/>`
+export const mountains = `<path d="M-20 200L34 34l52 96 66-40 58-74 60 184V280H-20Z" fill="#6FBF92"/><path d="M34 34l-13 40 11-6 9 9 8-8 6 3ZM210 16l-27 35 13 4 11-9 9 10 11-4Z" fill="#fff"/>`
 export const stick = `<path d="M212 92v106" stroke="${ink}" stroke-width="13" stroke-linecap="round"/><path d="M212 92v106" stroke="#A9703C" stroke-width="5" stroke-linecap="round"/>`
 export const hat = `<path d="M72 66c4-44 92-44 96 0Z" fill="#48A97A" ${edge}/><path d="M44 68q76-22 152 0 4 10-6 10-70-16-140 0-10 0-6-10Z" fill="#48A97A" ${edge}/><path d="M74 60q46-12 92 0" fill="none" stroke="#FFE28A" stroke-width="7"/>`
 export const fist = (x: number, y: number, colour = '#FFAE57') =>
@@ -159,8 +159,8 @@ export const brokenHeart = at(
 )
 export const bigHeart = (x: number, y: number, size: number) =>
   `${at(x, y, `<path d="M0 36C-58 0-40-42-16-38-8-37-2-30 0-24 2-30 8-37 16-38 40-42 58 0 0 36Z" fill="#F4517B" ${edge}/><path d="M-22-20q-8 6-5 16" fill="none" stroke="#FFC2D1" stroke-width="6" stroke-linecap="round"/>`, 0, size)}`
-export const table = (jump = 0) =>
-  `<path d="M14 ${176 - jump}h212v18h-212Z" fill="#C98A4B" ${edge}/><path d="M34 196v10M206 196v10" ${edge}/>`
+/** With both paws on it. */
+export const table = `<path d="M14 176h212v18h-212Z" fill="#C98A4B" ${edge}/><path d="M34 196v10M206 196v10" ${edge}/><g fill="#FFF0DA" ${edge}><ellipse cx="62" cy="170" rx="18" ry="14"/><ellipse cx="178" cy="170" rx="18" ry="14"/></g>`
 export const cloud = `<path d="M70 34a18 18 0 0 1 4-35 26 26 0 0 1 48-6 22 22 0 0 1 36 12 15 15 0 0 1 0 29Z" transform="translate(28 22) scale(.8)" fill="#9FB3CC" ${edge}/><path d="M90 58l-4 11M110 60l-4 11M130 60l-4 11M150 58l-4 11" stroke="#5FA8DC" stroke-width="6" stroke-linecap="round"/>`
 export const gloom =
   '<path d="M150 22v44M164 16v40M178 22v44M192 30v38" stroke="#6C7BA8" stroke-width="5" stroke-linecap="round"/>'
@@ -182,3 +182,5 @@ export const flowers = (x: number, y: number) =>
     y,
     `<g fill="#fff" stroke="#F4A3B8" stroke-width="2">${[0, 72, 144, 216, 288].map((turn) => `<ellipse cy="-9" rx="6.500" ry="9" transform="rotate(${turn})"/>`).join('')}</g><circle r="5.500" fill="#FFC629"/>`,
   )
+/** Of somebody who stands above. */
+export const strokingHand = `<path d="M150 4C130 20 128 36 104 46" fill="none" stroke="${ink}" stroke-width="40" stroke-linecap="round"/><path d="M156 0C130 20 128 36 104 46" fill="none" stroke="#FFF7E6" stroke-width="28" stroke-linecap="round"/>`
