@@ -5,6 +5,8 @@ const pictures = [
   ...tabs.flatMap(({ iconPath, selectedIconPath }) => [iconPath, selectedIconPath]),
   '/static/image/icon/xdpy.png',
   '/static/image/icon/hyfz.png',
+  '/static/image/chat/lefttyy.png',
+  '/static/image/chat/lightyy.png',
 ]
 
 /** The browser forgets pictures that nobody holds. */

@@ -14,6 +14,7 @@ export {
   choosePlace,
   downloadFile,
   fetchMedia,
+  fetchMediaViews,
   getPosition,
   lookAtFile,
   mapPicture,

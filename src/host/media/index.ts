@@ -9,6 +9,10 @@ type Tools = typeof import('./tools')
 /** The first list needs none of them: they come soon after it. */
 export const fetchMedia = () => import('./tools')
 
+/** Whoever has a chat open may want them at any time, also without a network. */
+export const fetchMediaViews = () =>
+  Promise.all([import('./CameraView.vue'), import('./MediaViewer.vue'), import('./PlacePicker.vue')])
+
 function later<Name extends keyof Tools>(name: Name) {
   const call = async (...values: unknown[]) => ((await fetchMedia())[name] as Function)(...values)
   return call as unknown as Tools[Name]

@@ -11,13 +11,9 @@ const message = (key: number, target: string, content: object) => ({
   at: 0,
 })
 
-test('texts wait for a file ahead of them in their chat, over a failed try too, but not for long', async () => {
-  vi.useFakeTimers()
-  const sent: number[] = []
-  const upload = vi.fn(() => new Promise<string>((resolve) => setTimeout(resolve, 60_000, 'http://film')))
-  upload.mockRejectedValueOnce(1)
-  const sender = new Sender({
-    transport: { upload, storage: localStorage, phone: 'a' } as unknown as Transport,
+const senderOn = (phone: string, upload: Transport['upload'], sent: number[]) =>
+  new Sender({
+    transport: { upload, storage: localStorage, phone } as unknown as Transport,
     token: () => '',
     connected: () => true,
     send: ({ key }) => void sent.push(key),
@@ -25,6 +21,13 @@ test('texts wait for a file ahead of them in their chat, over a failed try too, 
     uploaded() {},
     answered() {},
   })
+
+test('texts wait for a file ahead of them in their chat, over a failed try too, but not for long', async () => {
+  vi.useFakeTimers()
+  const sent: number[] = []
+  const upload = vi.fn(() => new Promise<string>((resolve) => setTimeout(resolve, 60_000, 'http://film')))
+  upload.mockRejectedValueOnce(1)
+  const sender = senderOn('a', upload, sent)
   sender.add(message(1, 'bo', { localMediaPath: 'film.mp4' }))
   await vi.advanceTimersByTimeAsync(0)
   sender.add(message(2, 'bo', {}))
@@ -45,15 +48,7 @@ test('files arrive in the order in which they were picked, three at a time on th
   const upload = vi.fn(
     (file: string) => new Promise<string>((done) => setTimeout(done, takes[file], 'http://')),
   )
-  const sender = new Sender({
-    transport: { upload, storage: localStorage, phone: 'c' } as unknown as Transport,
-    token: () => '',
-    connected: () => true,
-    send: ({ key }) => void sent.push(key),
-    uploading() {},
-    uploaded() {},
-    answered() {},
-  })
+  const sender = senderOn('c', upload, sent)
   Object.keys(takes).forEach((file, i) => sender.add(message(i, 'bo', { localMediaPath: file })))
   expect(upload).toHaveBeenCalledTimes(3)
   await vi.advanceTimersByTimeAsync(12_000)
