@@ -7,6 +7,7 @@ const pictures = [
   '/static/image/icon/hyfz.png',
   '/static/image/chat/lefttyy.png',
   '/static/image/chat/lightyy.png',
+  '/static/image/icon/wdqz.png',
 ]
 
 /** The browser forgets pictures that nobody holds. */

@@ -135,6 +135,7 @@ const pictures: Record<string, Picture> = {
 
   'image/icon/xdpy.png': tile('user-plus', orange),
   'image/icon/hyfz.png': tile('users', accent),
+  'image/icon/wdqz.png': tile('users-group', green),
   'image/icon/dt.png': tile('aperture', sky),
   'image/icon/yqhy.png': tile('scan', accent),
   'image/icon/sp.png': tile('shopping-bag', orange),
