@@ -18,6 +18,7 @@ import type { Context, Feature } from './context'
 import { openDatabase } from './base/database'
 import { decorations } from './decorations'
 import { favourites } from './favourites'
+import { feedback } from './feedback'
 import { follows } from './follows'
 import { gifts } from './gifts'
 import { groups } from './groups'
@@ -28,6 +29,7 @@ import { createImServer, imTables } from './im'
 import { likes } from './likes'
 import { magazinePages } from './magazine'
 import { maps } from './maps'
+import { operators } from './operators'
 import { createPhones, phonePanel } from './phones'
 import { placeNames } from './placeNames'
 import { portraits } from './portraits'
@@ -56,6 +58,7 @@ const features: Feature[] = [
   follows,
   reviews,
   complaints,
+  feedback,
   groups,
   square,
   joining,
@@ -76,6 +79,7 @@ const features: Feature[] = [
   agreements,
   version,
   phonePanel,
+  operators,
 ]
 
 /** Only this machine reaches the server: whoever does can read each phone's SMS. */

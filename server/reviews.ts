@@ -7,6 +7,7 @@ import { flag, listOf, text, upTo, whole } from './base/checks'
 import { input } from './base/input'
 import { page, paging } from './base/paging'
 import { first } from './base/sql'
+import { timeText } from './base/timeText'
 import type { Feature } from './context'
 import { likesOf, toggleLike } from './likes'
 import { once } from './repeats'
@@ -187,9 +188,6 @@ function score(db: Database, me: string, userId: string): UserScore {
 }
 
 const author = (db: Database, { anonymous, authorId }: Row) => authorOf(db, anonymous ? '' : authorId)
-
-/** 2026-03-07 09:05:12 */
-const timeText = (time: number) => new Date(time).toLocaleString('sv-SE')
 
 function reviewShown(db: Database, me: string, row: Row): Review {
   const { on, count } = likesOf(db, me, 'review', String(row.id))

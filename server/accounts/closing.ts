@@ -6,6 +6,7 @@ import { leaveBars } from '../bars/forums'
 import { forgetReporter } from '../complaints'
 import { forgetDecorations } from '../decorations'
 import { forgetFavourites } from '../favourites'
+import { forgetFeedback } from '../feedback'
 import { forgetFollows } from '../follows'
 import { friendIds } from '../im/rights'
 import { all, first, run } from '../base/sql'
@@ -85,6 +86,7 @@ function forgetProfile({ db, im }: Context, me: string) {
   forgetFollows(db, me)
   leaveBars(db, me)
   forgetReporter(db, me)
+  forgetFeedback(db, me)
   forgetDecorations(db, me)
   updateUser(db, me, {
     phone: null,

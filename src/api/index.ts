@@ -4,6 +4,7 @@ import { complaints } from './complaints'
 import { _delete, _get, _post } from './core'
 import { decorations } from './decorations'
 import { favourites } from './favourites'
+import { feedback } from './feedback'
 import { gifts } from './gifts'
 import { groups } from './groups'
 import { identities } from './identities'
@@ -35,6 +36,7 @@ export const appServerApi = {
   ...placeNames,
   ...decorations,
   ...favourites,
+  ...feedback,
   ...gifts,
   ...receipts,
   ...stickerSearch,
@@ -50,6 +52,7 @@ export type * from './bars'
 export type * from './complaints'
 export type * from './decorations'
 export type * from './favourites'
+export type * from './feedback'
 export type * from './gifts'
 export type * from './groups'
 export type * from './identities'
