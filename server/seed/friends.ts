@@ -4,6 +4,7 @@ import { barsOfScene } from './bars'
 import { channel } from './channel'
 import { addGroups } from './groups'
 import { addPeople, type Person } from './people'
+import { feedback } from './feedback'
 import { relations } from './relations'
 import { replay } from './replay'
 import { reviews } from './reviews'
@@ -20,7 +21,8 @@ const people: Person[] = [
     id: 'lin',
     displayName: '林晓雨',
     gender: 2,
-    profile: { signature: '慢慢来，比较快', city: '北京 东城区', school: '北京服装学院' },
+    address: '北京市东城区交道口南大街 14 号院 3 号楼 502',
+    profile: { signature: '慢慢来，比较快', city: '北京市 东城区', school: '北京服装学院' },
     face: { back: '#cfe0ff', skin: light, hair: '#3a2c28', top: '#f2788f', cut: 'long' },
   },
   {
@@ -65,13 +67,8 @@ const people: Person[] = [
     profile: { signature: '饭要一起吃才香', city: '北京 丰台区' },
     face: { back: '#cdeaf2', skin: warm, hair: '#2b2727', top: '#c8553d', cut: 'short' },
   },
-  {
-    id: 'mia',
-    displayName: 'Mia',
-    gender: 2,
-    profile: { signature: 'Currently: learning 成语', city: '北京 朝阳区' },
-    face: { back: '#e3f2c9', skin: light, hair: '#b5713c', top: '#4d8f8b', cut: 'long' },
-  },
+  // She has filled in nothing yet.
+  { id: 'mia', displayName: 'Mia' },
   {
     id: 'he',
     displayName: '何青',
@@ -116,5 +113,6 @@ export function friends(ctx: Context) {
   replay(ctx, unreadTalks, false)
   relations(ctx)
   reviews(ctx)
+  feedback(ctx)
   barsOfScene(ctx)
 }

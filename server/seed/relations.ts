@@ -15,7 +15,6 @@ const covers: Record<string, string> = {
   gu: '#a9d3ea #eef6ee #fff6d8 #8fb9a5 #5d927c #2f6350',
   ye: '#f5e1a4 #fbf3dc #ffffff #d6b667 #a98a45 #6f5a2f',
   wang: '#f08a6b #f9d2b0 #ffe9c2 #b65c4e #86403c #542a2c',
-  mia: '#b7e3d8 #f1f8e9 #fffbe0 #86c0ad #55907f #2c5f55',
   he: '#c9c3ee #f3e6f2 #fff4e3 #9a92c9 #6e659f #443c6e',
   qiang: '#dfe4ec #f4f5f7 #ffffff #b4bdcb #8590a3 #566176',
 }
@@ -28,7 +27,6 @@ const tags: Record<string, string> = {
   gu: '登山,露营,急救员',
   ye: '语文老师,读书',
   wang: '厨艺,钓鱼',
-  mia: '学中文,瑜伽',
   he: '版画,猫',
   qiang: '装修',
 }

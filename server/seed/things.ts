@@ -86,9 +86,7 @@ const things: Record<string, Thing> = {
   Mia名片: () => ({
     type: MessageContentType.UserCard,
     content: 'mia',
-    binaryContent: base64(
-      JSON.stringify({ t: 0, n: 'Mia', d: 'Mia', p: `${HERE}/files/portrait-mia.svg`, f: 'ye' }),
-    ),
+    binaryContent: base64(JSON.stringify({ t: 0, n: 'Mia', d: 'Mia', p: '', f: 'ye' })),
   }),
 
   爬山去: sticker('p/爬山去.jpg'),
