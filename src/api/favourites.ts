@@ -18,7 +18,8 @@ export interface FavouriteRecord {
 }
 
 export const favourites = {
-  async favMessage(message: Message): Promise<{ id: number }> {
+  /** `known`: what the message itself doesn't tell of what is kept. */
+  async favMessage(message: Message, known: Partial<FavouriteRecord> = {}): Promise<{ id: number }> {
     // Few people keep messages, so the phone learns how when it is first asked to.
     const { FavItem } = await import('@/cvk/client/FavItem')
     const item = FavItem.fromMessage(message)
@@ -36,6 +37,8 @@ export const favourites = {
       thumbUrl,
       data: item.data ?? '',
     }
-    return _post('/fav/add', record)
+    return _post('/fav/add', { ...record, ...known })
   },
+
+  delFav: (favItemId: number) => _post(`/fav/del/${favItemId}`),
 }

@@ -39,7 +39,7 @@ const pages: Record<string, Record<string, string | ReturnType<typeof own>>> = {
     BarSelect: own('选择'),
     BarBackgroundSettings: '背景设置',
     BarSquarePage: own('吧广场'),
-    BarMainSetting: '贴吧设置',
+    BarMainSetting: own('贴吧设置'),
     BarMainInformation: '贴吧信息',
     BarManage: '贴吧管理',
   },

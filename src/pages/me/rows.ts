@@ -13,6 +13,7 @@ export const rows: Row[][] = [
       'star',
       () => pageUrl('/pages/user/Comment', { userId: cvk.getUserId(), isComment: false, isMyFriend: true }),
     ],
+    ['我的吧', 'messages', '/pages/bar/MyBarHome'],
     ['我的活动', 'calendar-event', '/pages/activity/ActivityManagePage'],
     ['动态', 'photo', () => pageUrl('/pages/moments/SelfMoments', { userId: cvk.getUserId() })],
   ],

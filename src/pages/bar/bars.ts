@@ -1,0 +1,40 @@
+import { appServerApi, type BarInShort } from '@/api'
+import { useSubmit } from '@/components/forms/useSubmit'
+import type { PagedList } from '@/components/lists/usePagedList'
+import { useEvent } from '@/components/useEvent'
+import { appEvents, openPage, pageUrl, toast } from '@/host'
+
+declare global {
+  interface AppEvents {
+    /** the user has joined a bar, or left it */
+    barFollowStatusChanged: [{ bbsId: string; isFollowing: boolean }]
+    /** chosen on a page of its own */
+    bardata: [bar: BarInShort]
+  }
+}
+
+export const openBar = ({ id }: { id: string }) => openPage(pageUrl('/pages/bar/BarHome', { id }))
+
+/** Joins a bar, or leaves it. */
+export async function followBar(bar: BarInShort, follow: 0 | 1) {
+  const { on, count } = await appServerApi.toggleBbsFollow({ id: bar.id, follow })
+  Object.assign(bar, { follow: Number(on), fansNum: count })
+  appEvents.emit('barFollowStatusChanged', { bbsId: bar.id, isFollowing: on })
+}
+
+/** The button of a bar's row. */
+export function useBarFollow() {
+  const { submit } = useSubmit(async (bar: BarInShort) => {
+    await followBar(bar, bar.follow ? 0 : 1)
+    toast(bar.follow ? '关注成功' : '取消关注成功', { icon: 'success' })
+  })
+  return submit
+}
+
+/** Shows in a list of bars what the user does on the pages above it. */
+export function keepBars(list: PagedList<BarInShort>) {
+  useEvent(appEvents, 'barFollowStatusChanged', ({ bbsId, isFollowing }) => {
+    const bar = list.rows.find(({ id }) => id === bbsId)
+    if (bar) bar.follow = Number(isFollowing)
+  })
+}

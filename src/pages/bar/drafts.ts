@@ -1,0 +1,34 @@
+import { appServerApi, once } from '@/api'
+import { type PostMedia, uploadMedia } from '@/components/posts/uploadMedia'
+import { appEvents } from '@/host'
+
+/** A topic that somebody writes: on the bar's home, or in the editor, which can take it over. */
+export const emptyDraft = () => ({
+  title: '',
+  content: '',
+  media: [] as PostMedia[],
+  /** the section; "" for none */
+  moduleId: '',
+})
+
+export type Draft = ReturnType<typeof emptyDraft>
+
+export const hasWords = ({ title, content, media }: Draft) =>
+  !!(title.trim() || content.trim() || media.length)
+
+/** Asked before it would be lost. */
+export const unpublished = {
+  title: '帖子还没有发布',
+  content: '现在返回，写好的内容就没有了。',
+  confirmText: '放弃',
+}
+
+const publish = once(appServerApi.publishPost)
+
+/** Fails with the draft as it was; a second try sends only what isn't there yet, and never twice. */
+export async function publishDraft({ title, content, media, moduleId }: Draft, bbsId: string) {
+  const url = await uploadMedia(media)
+  const words = content.trim() || (media.length ? '分享图片/视频' : '')
+  await publish({ title: title.trim(), content: words, moduleId, bbsId, url })
+  appEvents.emit('barPostPublished', bbsId)
+}

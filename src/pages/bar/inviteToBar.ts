@@ -1,0 +1,31 @@
+import type { BarInShort } from '@/api'
+import { $pickUsers } from '@/app/pageHelpers'
+import { Config } from '@/base/config'
+import { isolated } from '@/base/isolated'
+import { useSubmit } from '@/components/forms/useSubmit'
+import { Conversation, ConversationType, cvk, type UserInfo } from '@/cvk'
+import { toast } from '@/host'
+import { store } from '@/store'
+import { sendBarCardMessage } from '@/store/barCards'
+
+/** Has the user choose friends, sends each the bar's card and tells who got it. */
+export function useInvitation() {
+  const { submit } = useSubmit(
+    async (bar: BarInShort, people: UserInfo[]) => {
+      const chats = people.map(({ uid }) => new Conversation(ConversationType.Single, uid))
+      const { refused } = await sendBarCardMessage(chats, bar)
+      const names = refused.map(({ target }) => isolated(cvk.getUserDisplayName(target)))
+      const invited = people.length - names.length
+      const words = [invited && `已成功邀请${invited}位好友`, names.length && `没能发给${names.join('、')}`]
+      toast(words.filter(Boolean).join('，'), { icon: names.length ? 'none' : 'success' })
+    },
+    { loading: '处理中...', failed: '邀请失败，请重试' },
+  )
+
+  return (bar: BarInShort) => {
+    const { favContactList, friendList } = store.state.contact
+    const users = [...favContactList, ...friendList].filter(({ uid }) => uid !== Config.FILE_HELPER_ID)
+    const successCB = (picked: UserInfo[]) => void (picked.length && submit(bar, picked))
+    $pickUsers({ users, confirmTitle: '邀请', successCB })
+  }
+}
