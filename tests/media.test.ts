@@ -120,10 +120,10 @@ it('sends nothing of a recording that is cut off by leaving the chat, or slid aw
 })
 
 it('sends as a picture or a film what the phone can show, and anything else as a file with name and size', async ({
-  chen,
+  gu,
 }) => {
-  await open(chen, '林晓雨')
-  const { buffer } = await picture(chen, 120)
+  await open(gu, '林晓雨')
+  const { buffer } = await picture(gu, 120)
   const broken = Buffer.alloc(2048, 1)
   const cases = [
     { name: '照片.PNG', mimeType: 'image/png', buffer, shows: '图片' },
@@ -134,9 +134,9 @@ it('sends as a picture or a film what the phone can show, and anything else as a
     { name: '没有结尾', mimeType: '', buffer: broken, shows: '没有结尾 2.0 KB' },
   ]
   for (const { shows, ...file } of cases) {
-    const before = await shown(chen, shows).count()
-    await choose(chen, '文件', file)
-    await expect.poll(() => shown(chen, shows).count(), { message: file.name }).toBe(before + 1)
+    const before = await shown(gu, shows).count()
+    await choose(gu, '文件', file)
+    await expect.poll(() => shown(gu, shows).count(), { message: file.name }).toBe(before + 1)
   }
 })
 
