@@ -3,8 +3,10 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { updateTables } from '../base/tables'
 import type { Context } from '../context'
 import { testServer } from '../im/testServer'
+import { bars } from '../bars'
 import { complaints } from '../complaints'
 import { decorations } from '../decorations'
+import { feedback } from '../feedback'
 import { favourites } from '../favourites'
 import { follows } from '../follows'
 import { serveFeatures } from '../serveFeatures'
@@ -91,7 +93,7 @@ test('closing an account frees its number and leaves friends, groups and chats i
   const accounts = createAccounts(db)
   const { accessToken, imToken } = accounts.signIn('an', 2)
   const app = fastify()
-  updateTables(db, [nearby, favourites, follows, complaints, decorations, ...wallet])
+  updateTables(db, [nearby, favourites, follows, complaints, decorations, feedback, ...bars, ...wallet])
   await serveFeatures(app, { db, im, accounts } as Context, [closing])
   const headers = { authorization: `Bearer ${accessToken}` }
   const cancel = () => app.inject({ url: '/user/info/cancel', headers })

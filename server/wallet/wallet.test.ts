@@ -3,8 +3,10 @@ import { wallet } from '.'
 import { closing } from '../accounts/closing'
 import { nearby } from '../accounts/nearby'
 import { all } from '../base/sql'
+import { bars } from '../bars'
 import { complaints } from '../complaints'
 import { decorations } from '../decorations'
+import { feedback } from '../feedback'
 import { favourites } from '../favourites'
 import { follows } from '../follows'
 import { testApp } from '../testApp'
@@ -14,7 +16,7 @@ import { settlePayouts } from './payouts'
 let town: Awaited<ReturnType<typeof testApp>>
 beforeEach(async () => {
   town = await testApp(
-    [...wallet, closing, nearby, favourites, follows, complaints, decorations],
+    [...wallet, closing, nearby, favourites, follows, complaints, decorations, feedback, ...bars],
     'lin',
     'chen',
   )
