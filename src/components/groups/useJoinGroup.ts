@@ -1,0 +1,99 @@
+import { reactive } from 'vue'
+import { appServerApi, type GroupDetail } from '@/api'
+import { AppError } from '@/base/errors'
+import { answerOf, cvk } from '@/cvk'
+import { confirm, toast } from '@/host'
+import { type PaymentChoice, payWith } from '@/services/payment'
+import { useSubmit } from '../forms/useSubmit'
+
+/** The server's answer to who pays for what has changed since it was shown. */
+const CHANGED = 409
+
+/**
+ * The one way into a group: free, by a request that others decide, or for a fee. `JoinSheet` draws it; a page that
+ * shows the group itself draws `GroupPayment` alone. `joined` is what follows on that page.
+ */
+export function useJoinGroup(joined: (group: GroupDetail, hasPaid: boolean) => unknown) {
+  /** Shows a group to somebody who wants to join it. */
+  const { submit: open } = useSubmit(
+    async (groupId: string) => {
+      await read(groupId)
+      flow.isOpen = true
+    },
+    { failed: '获取群组信息失败' },
+  )
+
+  /** Whoever has seen other terms than those of now sees these first. */
+  const { submit: join, busy } = useSubmit(
+    async (shown: GroupDetail) => {
+      const group = await read(shown.gid)
+      if (group.price !== shown.price || group.duration !== shown.duration) toast('入群方式已更改，请确认')
+      else if (group.price) flow.isPaying = true
+      else if (group.audit) await ask(group)
+      else await enter(group)
+    },
+    { failed: '加入失败' },
+  )
+
+  const { submit: pay } = useSubmit(
+    async (choice: PaymentChoice) => {
+      const group = flow.group!
+      const { gid, price, duration } = group
+      await payWith(choice, (how) => appServerApi.joinPayGroup({ gid, price, duration, ...how })).catch(
+        async (error) => {
+          if (error instanceof AppError && error.errorCode === CHANGED) {
+            flow.isPaying = false
+            await read(gid).catch(() => {})
+          }
+          throw error
+        },
+      )
+      flow.isPaying = false
+      end(group, true)
+    },
+    { failed: '支付失败' },
+  )
+
+  const flow = reactive({
+    /** as the server last described it */
+    group: undefined as GroupDetail | undefined,
+    isOpen: false,
+    isPaying: false,
+    busy,
+    open,
+    join,
+    pay,
+  })
+
+  async function read(groupId: string) {
+    const { data } = await appServerApi.getGroupDetail(groupId)
+    flow.group = data
+    return data
+  }
+
+  async function ask({ gid }: GroupDetail) {
+    await appServerApi.requestJoinGroup(gid, '申请加入群聊')
+    flow.isOpen = false
+    toast('申请已提交，等待审核', { icon: 'success' })
+  }
+
+  async function enter(group: GroupDetail) {
+    const me = [cvk.getUserId()]
+    try {
+      await answerOf((done, failed) => cvk.addGroupMembers(group.gid, me, null, [0], null, done, failed))
+    } catch {
+      return confirm({ title: '提示', content: '加入失败，请联系管理员', showCancel: false })
+    }
+    end(group, false)
+  }
+
+  function end(group: GroupDetail, hasPaid: boolean) {
+    flow.isOpen = false
+    toast('加入成功', { icon: 'success' })
+    joined(group, hasPaid)
+  }
+
+  return flow
+}
+
+export type JoinFlow = ReturnType<typeof useJoinGroup>

@@ -1,0 +1,15 @@
+import { cvk, ConnectionStatus, EventType } from '@/cvk'
+import { useKnown } from '../people/useKnown'
+
+const events = [
+  EventType.ConnectionStatusChanged,
+  EventType.GroupInfosUpdate,
+  EventType.GroupMembersUpdate,
+] as const
+
+/** Whether the user is in a group: as the IM client knows it, and until it does, as the app server said. */
+export const useMembership = (groupId: string, otherwise = () => false) =>
+  useKnown(() => {
+    const isKnown = cvk.getConnectionStatus() === ConnectionStatus.ConnectionStatusConnected
+    return isKnown ? !!cvk.getGroupMember(groupId, cvk.getUserId()) : otherwise()
+  }, events)

@@ -1,0 +1,59 @@
+import { computed, ref, shallowRef } from 'vue'
+import { appServerApi } from '@/api'
+import { AppError } from '@/base/errors'
+import { logAt } from '@/base/log'
+import { choosePlace, getPosition, type Spot, toast } from '@/host'
+
+const NOWHERE = '选择位置'
+
+/** From where the user looks around: the phone's place, or one that they chose. */
+export function useWhere() {
+  const spot = shallowRef<Spot>()
+  const name = ref(NOWHERE)
+  const isChoosing = ref(false)
+
+  async function locate() {
+    try {
+      spot.value = await getPosition()
+    } catch (error) {
+      // Who keeps the position private knows it.
+      if (!(error instanceof AppError)) toast('无法获取位置')
+      return
+    }
+    const { longitude, latitude } = spot.value
+    name.value = await appServerApi.getFormattedAddress(longitude, latitude).then(
+      ({ data }) => data.district || NOWHERE,
+      (error) => {
+        logAt('error', __AT__, '获取地址失败:', error)
+        return NOWHERE
+      },
+    )
+  }
+
+  async function choose() {
+    if (isChoosing.value) return
+    isChoosing.value = true
+    try {
+      const place = await choosePlace()
+      if (!place) return
+      spot.value = { longitude: place.longitude, latitude: place.latitude }
+      name.value = place.name || place.address
+      toast('定位成功', { icon: 'success' })
+    } catch {
+      toast('无法获取位置')
+    } finally {
+      isChoosing.value = false
+    }
+  }
+
+  return {
+    spot,
+    name,
+    locate,
+    choose,
+    /** as searches take it */
+    location: computed(() => (spot.value ? `${spot.value.longitude},${spot.value.latitude}` : '')),
+  }
+}
+
+export type Where = ReturnType<typeof useWhere>
