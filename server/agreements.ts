@@ -42,10 +42,36 @@ const privacyAgreement = page(
   <p>在“设置”中注销账号，会删除你的个人资料并解除好友和群组关系；浏览器里的记录同时清除。</p>`,
 )
 
+const youthMode = page(
+  '青少年模式功能使用条款',
+  `<small>适用于在本机试用的 Tessaly</small>
+  <p>青少年模式帮助监护人，让未成年人更安心地使用 Tessaly。请监护人设置并保管好独立密码。</p>
+  <h2>一、开启后可以使用</h2>
+  <ul>
+    <li>聊天：会话列表、正在进行的聊天和其中的消息；</li>
+    <li>查看他人的资料页；</li>
+    <li>“我的”页面、个人资料和意见反馈；</li>
+    <li>设置菜单和青少年模式。</li>
+  </ul>
+  <h2>二、开启后不能使用</h2>
+  <ul>
+    <li>兴趣群组、活动、动态和视界；</li>
+    <li>钱包、充值、提现和礼物商城；</li>
+    <li>名片、附近的人、雷达和添加好友；</li>
+    <li>账号与安全等其他设置。</li>
+  </ul>
+  <h2>三、关闭与忘记密码</h2>
+  <p>输入独立密码即可关闭。模式属于这部手机：换一个账号登录后仍然有效。忘记密码时，退出登录会清除手机上的记录，青少年模式也随之关闭。</p>`,
+)
+
 export const agreements: Feature = {
   name: 'agreements',
   serve(app) {
-    const pages = { '/serviceAgreement.html': serviceAgreement, '/agreement.html': privacyAgreement }
+    const pages = {
+      '/serviceAgreement.html': serviceAgreement,
+      '/agreement.html': privacyAgreement,
+      '/youth.html': youthMode,
+    }
     for (const [path, html] of Object.entries(pages)) {
       app.get(path, open, (_request, reply) => reply.type('text/html; charset=utf-8').send(html))
     }

@@ -33,10 +33,11 @@ export const operators: Feature = {
 
     app.get('/phone/complaints', open, () => {
       const sql = `SELECT complaint.*, reporter.displayName AS reporter,
-          coalesce(person.displayName, grp.name, subject) AS about
+          coalesce(person.displayName, grp.name, message.payload ->> 'searchableContent', subject) AS about
         FROM complaint LEFT JOIN user AS reporter ON reporter.id = reporterId
         LEFT JOIN user AS person ON complaint.type = 'user' AND person.id = subject
         LEFT JOIN grp ON complaint.type = 'group' AND grp.target = subject
+        LEFT JOIN message ON complaint.type = 'message' AND message.uid = CAST(subject AS INTEGER)
         ORDER BY complaint.id DESC LIMIT ${NEWEST}`
       return ok(all<ComplaintRow>(db, sql).map(complaintShown))
     })

@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { setTabBadge } from '@/host'
+import { appEvents, setTabBadge } from '@/host'
 import { notificationUtils } from '@/services/notificationUtils'
 import { conversationState } from '@/store/state'
 
@@ -15,6 +15,6 @@ const unread = () =>
 /** The tab and the app's icon tell how much is unread, wherever the user is in the app. */
 watch(unread, (count) => {
   setTabBadge(CHAT_TAB, count ? String(count) : '')
-  if (count) notificationUtils.setBadgeNumber(count)
-  else notificationUtils.clearBadge()
+  notificationUtils.setBadgeNumber(count)
 })
+appEvents.on('notification_settings_changed', () => notificationUtils.setBadgeNumber(unread()))

@@ -9,9 +9,11 @@ const rawKeys = new Set([
   'token',
   'privacy_agreement',
   'youth_mode_status',
+  'youth_mode_password',
   'gift_list',
 ])
-type TextKey = 'userId' | 'im_token' | 'token' | 'privacy_agreement' | 'youth_mode_status'
+type TextKey =
+  'userId' | 'im_token' | 'token' | 'privacy_agreement' | 'youth_mode_status' | 'youth_mode_password'
 
 declare global {
   /**

@@ -35,7 +35,7 @@ export {
 } from './media'
 export { registerNativeModule, requireNativeModule } from './nativeModules'
 export { network } from './network'
-export { dismissAppNotices, notifySystem, setBadge } from './notices'
+export { askForNotices, dismissAppNotices, mustAskForNotices, notifySystem, setBadge } from './notices'
 export type { Route, TitleButton } from './page'
 export {
   offer,

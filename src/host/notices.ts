@@ -32,16 +32,39 @@ export function dismissAppNotices() {
   notices.shown = notices.shown.filter(({ from }) => from !== APP)
 }
 
+const browser = shallowReactive({ permission: globalThis.Notification?.permission })
+
+/** Whether the browser wants to be asked before a hidden window may show notices. */
+export const mustAskForNotices = () => browser.permission === 'default'
+
+/** Has the browser ask the user. */
+export async function askForNotices() {
+  browser.permission = await Notification.requestPermission()
+}
+
+interface Wishes {
+  /** over the app */
+  banner?: boolean
+  /** while the window can't be seen */
+  systemNotice?: boolean
+  onTap?: () => void
+}
+
 /** With the user's permission: in the browser's own way while the window can't be seen, else as a banner. */
-export function notifySystem(title: string, text: string, onTap?: () => void) {
+export function notifySystem(
+  title: string,
+  text: string,
+  { banner = true, systemNotice = true, onTap }: Wishes = {},
+) {
   if (permissions.state('POST_NOTIFICATIONS') !== 'granted') return
+  if (document.hidden && !systemNotice) return
   if (document.hidden && globalThis.Notification?.permission === 'granted') {
     const notification = new Notification(title, { body: text })
     notification.onclick = () => {
       focus()
       onTap?.()
     }
-  } else {
+  } else if (banner) {
     // Several would lie over half of what the user is reading.
     dismissAppNotices()
     dropNotice({ from: APP, title, text, onTap })

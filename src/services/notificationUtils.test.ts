@@ -20,13 +20,17 @@ test.each([
   ['no json', ['sound', 'vibrate', 'badge']],
 ])('with the settings %s a message is told by %j', (stored, cues) => {
   vi.clearAllMocks()
+  // Long after the last one.
+  vi.setSystemTime(Date.now() + 60_000)
   vi.spyOn(console, 'error').mockImplementation(() => {})
   platformStore.set('notification_settings', stored)
   notificationUtils.refreshSettings()
-  notificationUtils.playNewMessageNotification()
+  for (const _ of [1, 2]) notificationUtils.playNewMessageNotification()
   notificationUtils.setBadgeNumber(3)
   const heard = { sound: host.playSound, vibrate: host.vibrate, badge: host.setBadge }
-  expect(Object.entries(heard).flatMap(([cue, { mock }]) => (mock.calls.length ? [cue] : []))).toEqual(cues)
+  const told = Object.entries(heard).filter(([, { mock }]) => mock.calls.length && mock.calls[0]![0] !== 0)
+  expect(told.map(([cue]) => cue)).toEqual(cues)
+  expect(host.playSound.mock.calls.length).toBeLessThan(2)
 })
 
 test("each sign-in finds the phone's settings, and signing out forgets them", () => {

@@ -41,6 +41,9 @@ function loadSettings(): NotificationSettings {
 
 let settings = everything
 
+const BURST = 3000
+let lastRung = 0
+
 /** The cues that tell the user of something, as far as the settings allow them. */
 export const notificationUtils = {
   refreshSettings() {
@@ -48,6 +51,12 @@ export const notificationUtils = {
   },
 
   getSettings: () => ({ ...settings }),
+
+  /** What the user chooses holds from this moment. */
+  saveSettings(chosen: NotificationSettings) {
+    platformStore.set('notification_settings', JSON.stringify(chosen))
+    appEvents.emit('notification_settings_changed')
+  },
 
   playNotificationSound(path = '/static/audios/get_msg_notice.mp3') {
     if (settings.receiveNotifications && settings.sound) playSound(path)
@@ -57,7 +66,11 @@ export const notificationUtils = {
     if (settings.receiveNotifications && settings.vibrate) vibrate(kind)
   },
 
+  /** Several that come together are one to the ear. */
   playNewMessageNotification() {
+    const now = Date.now()
+    if (now - lastRung < BURST) return
+    lastRung = now
     this.playNotificationSound()
     this.executeVibrate()
   },
@@ -77,10 +90,8 @@ export const notificationUtils = {
   },
 
   setBadgeNumber(count: number) {
-    if (settings.receiveNotifications && settings.badge) setBadge(count)
+    setBadge(settings.receiveNotifications && settings.badge ? count : 0)
   },
-
-  clearBadge: () => setBadge(0),
 
   checkNotificationPermission: () => permissions.state('POST_NOTIFICATIONS') === 'granted',
 }

@@ -20,7 +20,8 @@ const CHAT = 'pages/conversation/ConversationPage'
  */
 export function notify(message: Message) {
   const { conversation, direction, status, messageContent } = message
-  if (direction === 0 || !notificationUtils.getSettings().receiveNotifications) return
+  const settings = notificationUtils.getSettings()
+  if (direction === 0 || !settings.receiveNotifications) return
   if (messageConfig.getMessageContentPersitFlag(messageContent.type) !== PersistFlag.Persist_And_Count) return
   const inView = pageStack().at(-1)?.route
   if (appVisible() && (inView === LIST || (inView === CHAT && isOpen(conversation)))) return
@@ -34,8 +35,9 @@ export function notify(message: Message) {
   if (!mentioned && listed?.isSilent) return
   try {
     const text = miscState.enableNotificationMessageDetail ? messageContent.digest(message) : ''
-    const open = () => appEvents.emit('messageNoticeTapped', conversation)
-    notifySystem(mentioned ? '有人@你' : '新消息来了', text, open)
+    const onTap = () => appEvents.emit('messageNoticeTapped', conversation)
+    notifySystem(mentioned ? '有人@你' : '新消息来了', text, { ...settings, onTap })
+    notificationUtils.playNewMessageNotification()
   } catch (error) {
     logAt('error', __AT__, '❌ 发送通知时出错:', error)
   }
