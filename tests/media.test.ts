@@ -21,10 +21,15 @@ it('carries pictures, films, voice, files, places, cards and stickers to the oth
 }) => {
   await open(gu, '林晓雨')
   await open(lin, '顾南')
+  const stored = gu.waitForResponse('**/ossfile/upload')
+  const fetched: string[] = []
+  gu.on('request', (request) => fetched.push(request.url()))
   await choose(gu, '相册', [await picture(gu, 120), await picture(gu, 140)])
   await shown(lin, '图片').nth(1).click()
   await lin.getByText('2 / 2').waitFor()
   await lin.goBack()
+  // The sender's phone has it already.
+  expect(fetched).not.toContain((await (await stored).json()).data)
 
   await press(gu, '拍摄')
   await press(gu, '录像')
