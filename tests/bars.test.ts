@@ -1,0 +1,154 @@
+import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
+import { at, go, top } from './browser'
+import { chat } from './chatSteps'
+import { it } from './it'
+
+const tap = (phone: Page, name: string | RegExp) => top(phone).getByRole('button', { name }).click()
+
+const PICTURES = ['logo.png', 'image/me/tx1.png', 'image/me/tx2.png', 'image/me/tx3.png', 'image/me/tx4.png']
+  .concat('image/me/tx5.png', 'default-avatar.png', 'group-icon.png', 'image/homeTab/groupActive.png')
+  .map((name) => `public/static/${name}`)
+
+/** Chooses from the album; the phone asks for the right the first time. */
+async function choose(phone: Page, open: () => Promise<void>, files: string[]) {
+  const choosing = phone.waitForEvent('filechooser')
+  await open()
+  const allow = phone.getByRole('button', { name: '允许' })
+  await Promise.race([choosing, allow.click()])
+  await (await choosing).setFiles(files)
+}
+
+async function pick(phone: Page) {
+  await tap(phone, '图片/视频')
+  await phone.getByText('从相册选择').click()
+}
+
+async function say(phone: Page, to: string, words: string) {
+  await top(phone).getByRole('button', { name: to, exact: true }).first().click()
+  await phone.keyboard.insertText(words)
+  await phone.keyboard.press('Enter')
+  await phone.getByText(/成功/).waitFor()
+}
+
+it('a bar is made and friends invited; one posts nine photos, the others answer', async ({
+  lin,
+  chen,
+  zhou,
+}) => {
+  await go(lin, 'bar/MyBarHome?index=1')
+  await tap(lin, '创建吧')
+  await tap(lin, '确认')
+  await lin.getByText('请同意建吧流程').waitFor()
+  await top(lin).getByText('我已阅读并同意').click()
+  await top(lin).getByPlaceholder('请输入吧名').fill('早起看云 <b>吧</b>')
+  await tap(lin, /吧目录/)
+  await lin.getByText('摄影', { exact: true }).click()
+  await choose(lin, () => tap(lin, '吧头像'), ['public/static/logo.png'])
+  await lin.getByRole('button', { name: '完成' }).click()
+  await tap(lin, '确认')
+  await at(lin, 'bar/BarHome')
+  await top(lin).getByText('早起看云 <b>吧</b>').waitFor()
+
+  await tap(lin, '增加成员')
+  for (const name of ['陈一舟', '周子墨']) await top(lin).getByText(name, { exact: true }).last().click()
+  await tap(lin, /^完成/)
+  await lin.getByText('已成功邀请2位好友').waitFor()
+
+  await top(chen).getByText('林晓雨').first().click()
+  await chat(chen).getByText('吧名片').click()
+  await at(chen, 'bar/BarHome')
+  await tap(chen, '加入贴吧')
+  await tap(chen, '分享新鲜事...')
+  await top(chen).getByPlaceholder('请输入标题').fill('六点的云')
+  await choose(chen, () => pick(chen), PICTURES)
+  await top(chen).getByRole('button', { name: '查看第 9 张' }).waitFor()
+  await tap(chen, '发送')
+  await chen.getByText('发布成功').waitFor()
+  const topic = top(chen).getByRole('article').filter({ hasText: '六点的云' })
+  expect(await topic.getByRole('button', { name: /^查看第 \d 张图片$/ }).count()).toBe(9)
+
+  await tap(lin, '更多')
+  await tap(lin, '分享贴吧')
+  await tap(lin, '二维码')
+  const buffer = await top(lin)
+    .getByRole('img', { name: /的二维码$/ })
+    .screenshot()
+  await tap(zhou, '更多')
+  await zhou.getByText('扫一扫').click()
+  await zhou.getByRole('button', { name: '允许' }).click()
+  const scanning = zhou.waitForEvent('filechooser')
+  await zhou.getByText('从相册选择二维码图片').click()
+  await (await scanning).setFiles({ name: 'code.png', mimeType: 'image/png', buffer })
+  await at(zhou, 'bar/BarHome')
+  await top(zhou).getByRole('button', { name: '赞 0' }).click()
+  await top(zhou).getByRole('button', { name: '赞 1' }).waitFor()
+  await top(zhou).getByText('六点的云').click()
+  await say(zhou, '说说你的看法', '哪座山？')
+  await top(zhou).getByText('1条回复').waitFor()
+
+  await top(chen).getByText('六点的云').click()
+  await say(chen, '回复', '妙峰山')
+  const answer = top(chen).getByRole('article').filter({ hasText: '哪座山？' })
+  await answer.getByText(/陈一舟\s*楼主\s*回复\s*周子墨\s*：妙峰山/).waitFor()
+})
+
+it('finds the newest answer first, follows the author, keeps the topic and sends it to a group', async ({
+  lin,
+  gu,
+}) => {
+  await go(lin, 'bar/BarHome?id=1')
+  await top(lin).getByText('你爬过最难忘的一座山').click()
+  await top(lin).getByRole('button', { name: '最新' }).click()
+  await top(lin).getByText('莫干山。山顶的泡面').waitFor()
+  await tap(lin, '关注')
+  await top(lin).getByRole('button', { name: '已关注' }).waitFor()
+  await tap(lin, '收藏 0')
+  await top(lin).getByRole('button', { name: '收藏 1', pressed: true }).waitFor()
+
+  await tap(lin, '分享')
+  await tap(lin, '发送到聊天')
+  await top(lin).getByText('周末徒步小队').click()
+  await tap(lin, '发送')
+  await lin.getByText('已发送').waitFor()
+  await top(gu).getByText('周末徒步小队').first().click()
+  await chat(gu).getByText('你爬过最难忘的一座山').last().click()
+  await at(gu, 'bar/BarDetail')
+  await top(gu).getByText('130条回复').waitFor()
+})
+
+it('takes back a refused like, and keeps what could not be posted: the second try posts it once', async ({
+  lin,
+}) => {
+  await go(lin, 'bar/BarHome?id=5')
+  const liked = top(lin).getByRole('article').filter({ hasText: '教室窗台' })
+  await lin.route('**/bbs/topic/like', (route) => route.fulfill({ json: { code: 403, msg: '不能点赞' } }))
+  await liked.getByRole('button', { name: '赞 0' }).click()
+  await lin.getByText('不能点赞').waitFor()
+  await liked.getByRole('button', { name: '赞 0', pressed: false }).waitFor()
+
+  await tap(lin, '分享新鲜事...')
+  await top(lin).getByPlaceholder('请输入标题').fill('开花了')
+  await choose(lin, () => pick(lin), PICTURES.slice(0, 2))
+  await top(lin).getByRole('button', { name: '查看第 2 张' }).waitFor()
+  // The topic arrives, and its answer gets lost.
+  await lin.route('**/bbs/topic/publish', async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
+  await tap(lin, '发送')
+  await lin.getByText(/网络错误|发布失败/).waitFor()
+  await lin.unroute('**/bbs/topic/publish')
+  await top(lin).getByRole('button', { name: '取消' }).click()
+  await tap(lin, '分享新鲜事...')
+  await tap(lin, '发布长贴')
+  await at(lin, 'bar/PublishPosts')
+  await top(lin).getByRole('button', { name: '查看第 2 张' }).waitFor()
+  await tap(lin, '返回')
+  await lin.getByText('帖子还没有发布').waitFor()
+  await lin.getByRole('button', { name: '继续编辑' }).click()
+  await tap(lin, '发布')
+  await at(lin, 'bar/BarHome')
+  await top(lin).getByRole('heading', { name: '开花了' }).waitFor()
+  expect(await top(lin).getByRole('heading', { name: '开花了' }).count()).toBe(1)
+})
