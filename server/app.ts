@@ -124,6 +124,7 @@ export async function startServer(options: StartOptions): Promise<{ url: string;
     phones: createPhones(),
     codes: new Codes(),
     till: createTill(db),
+    features,
   }
 
   const app = fastify({ logger: log && { level: 'warn' }, forceCloseConnections: true })

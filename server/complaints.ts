@@ -41,6 +41,11 @@ export const complaints: Feature = {
       return ok()
     })
   },
+
+  /** What was said stays with the operators, but not by whom. */
+  forget(db, userId) {
+    run(db, "UPDATE complaint SET reporterId = '' WHERE reporterId = ?", userId)
+  },
 }
 
 export function addComplaint(db: Database, me: string, complaint: Complaint, time = Date.now()) {
@@ -63,9 +68,4 @@ export function addComplaint(db: Database, me: string, complaint: Complaint, tim
     JSON.stringify(url.filter(Boolean)),
     time,
   )
-}
-
-/** What was said stays with the operators, but not by whom. */
-export function forgetReporter(db: Database, userId: string) {
-  run(db, "UPDATE complaint SET reporterId = '' WHERE reporterId = ?", userId)
 }

@@ -17,10 +17,13 @@ export interface Context {
   /** the SMS codes under way */
   codes: Codes
   till: Till
+  features: readonly Feature[]
 }
 
 /** One feature of the app server, with its tables. */
 export interface Feature extends Tables {
   /** Adds the feature's routes. Only who is signed in comes through, as `request.me`, unless a route is `open`. */
   serve(app: FastifyInstance, ctx: Context): void
+  /** Deletes what it keeps of somebody who closes the account; a `Refusal` keeps the account open. */
+  forget?(db: Database.Database, userId: string): void
 }

@@ -61,6 +61,11 @@ export const decorations: Feature = {
       return ok(found && badge(found.level))
     })
   },
+
+  forget(db, userId) {
+    run(db, 'DELETE FROM decoration WHERE userId = ?', userId)
+    run(db, 'DELETE FROM guardian WHERE userId = ?', userId)
+  },
 }
 
 const badge = (level: number): GuardianBadge => ({
@@ -72,9 +77,4 @@ const badge = (level: number): GuardianBadge => ({
 
 export function giveGuardianBadge(db: Database, userId: string, level: number) {
   run(db, 'INSERT OR REPLACE INTO guardian VALUES (?, ?)', userId, level)
-}
-
-export function forgetDecorations(db: Database, userId: string) {
-  run(db, 'DELETE FROM decoration WHERE userId = ?', userId)
-  run(db, 'DELETE FROM guardian WHERE userId = ?', userId)
 }

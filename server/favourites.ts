@@ -52,10 +52,10 @@ export const favourites: Feature = {
       return ok()
     })
   },
-}
 
-export function forgetFavourites(db: Database, userId: string) {
-  run(db, 'DELETE FROM favourite WHERE userId = ?', userId)
+  forget(db, userId) {
+    run(db, 'DELETE FROM favourite WHERE userId = ?', userId)
+  },
 }
 
 /** What a topic is kept as. */

@@ -96,6 +96,15 @@ export const feedback: Feature = {
       return ok()
     })
   },
+
+  forget(db, userId) {
+    run(
+      db,
+      'DELETE FROM feedbackReply WHERE feedbackId IN (SELECT id FROM feedback WHERE userId = ?)',
+      userId,
+    )
+    run(db, 'DELETE FROM feedback WHERE userId = ?', userId)
+  },
 }
 
 /** To others than its author there is no feedback. */
@@ -152,8 +161,3 @@ const replyShown = (row: Row): FeedbackReply => ({
   userId: row.userId,
   isAdmin: row.userId === OPERATORS,
 })
-
-export function forgetFeedback(db: Database, userId: string) {
-  run(db, 'DELETE FROM feedbackReply WHERE feedbackId IN (SELECT id FROM feedback WHERE userId = ?)', userId)
-  run(db, 'DELETE FROM feedback WHERE userId = ?', userId)
-}

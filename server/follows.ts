@@ -24,6 +24,10 @@ export const follows: Feature = {
       return ok(once(db, request.me, requestId, () => toggleFollow(db, request.me, targetId)))
     })
   },
+
+  forget(db, userId) {
+    run(db, 'DELETE FROM follow WHERE ?1 IN (userId, targetId)', userId)
+  },
 }
 
 function toggleFollow(db: Database, me: string, targetId: string): Toggled {
@@ -49,8 +53,4 @@ export function followCounts(db: Database, userId: string) {
   const sql = `SELECT (SELECT count(*) FROM follow WHERE userId = ?1) AS followed,
     (SELECT count(*) FROM follow WHERE targetId = ?1) AS fans`
   return first<{ followed: number; fans: number }>(db, sql, userId)!
-}
-
-export function forgetFollows(db: Database, userId: string) {
-  run(db, 'DELETE FROM follow WHERE ?1 IN (userId, targetId)', userId)
 }

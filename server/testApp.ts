@@ -30,6 +30,7 @@ export async function testApp(features: Feature[], ...people: string[]) {
     phones: createPhones(),
     codes: new Codes(),
     till: createTill(db),
+    features,
     dataDir: mkdtempSync(join(tmpdir(), 'app-')),
   }
   const app = fastify()

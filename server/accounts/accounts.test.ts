@@ -3,14 +3,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { updateTables } from '../base/tables'
 import type { Context } from '../context'
 import { testServer } from '../im/testServer'
-import { bars } from '../bars'
-import { complaints } from '../complaints'
-import { decorations } from '../decorations'
-import { feedback } from '../feedback'
-import { favourites } from '../favourites'
-import { follows } from '../follows'
 import { serveFeatures } from '../serveFeatures'
-import { wallet } from '../wallet'
 import { createAccounts } from '.'
 import { closing } from './closing'
 import { Codes } from './codes'
@@ -93,8 +86,9 @@ test('closing an account frees its number and leaves friends, groups and chats i
   const accounts = createAccounts(db)
   const { accessToken, imToken } = accounts.signIn('an', 2)
   const app = fastify()
-  updateTables(db, [nearby, favourites, follows, complaints, decorations, feedback, ...bars, ...wallet])
-  await serveFeatures(app, { db, im, accounts } as Context, [closing])
+  const features = [nearby, closing]
+  updateTables(db, features)
+  await serveFeatures(app, { db, im, accounts, features } as unknown as Context, features)
   const headers = { authorization: `Bearer ${accessToken}` }
   const cancel = () => app.inject({ url: '/user/info/cancel', headers })
   expect((await cancel()).json()).toEqual({ code: 200, msg: 'success' })

@@ -2,15 +2,8 @@ import { type ConversationKey, EndCode, MemberType } from '../../src/native/im/p
 import { ok } from '../base/answers'
 import type { Context, Feature } from '../context'
 import { transaction } from '../base/database'
-import { leaveBars } from '../bars/forums'
-import { forgetReporter } from '../complaints'
-import { forgetDecorations } from '../decorations'
-import { forgetFavourites } from '../favourites'
-import { forgetFeedback } from '../feedback'
-import { forgetFollows } from '../follows'
 import { friendIds } from '../im/rights'
 import { all, first, run } from '../base/sql'
-import { closeWallet } from '../wallet/closing'
 import { updateUser } from './users'
 
 /** The phone that closes the account has its answer before its connection ends. */
@@ -23,7 +16,7 @@ export const closing: Feature = {
     app.get('/user/info/cancel', (request) => {
       const me = request.me
       const tokens = transaction(ctx.db, () => {
-        closeWallet(ctx.db, me)
+        for (const { forget } of ctx.features) forget?.(ctx.db, me)
         leaveGroups(ctx, me)
         leavePeople(ctx, me)
         forgetChats(ctx, me)
@@ -81,13 +74,6 @@ function forgetChats({ db, im }: Context, me: string) {
 
 /** The phone number is free for a new account. */
 function forgetProfile({ db, im }: Context, me: string) {
-  run(db, 'DELETE FROM position WHERE userId = ?', me)
-  forgetFavourites(db, me)
-  forgetFollows(db, me)
-  leaveBars(db, me)
-  forgetReporter(db, me)
-  forgetFeedback(db, me)
-  forgetDecorations(db, me)
   updateUser(db, me, {
     phone: null,
     displayName: '已注销用户',

@@ -53,4 +53,6 @@ export const nearby: Feature = {
       return ok()
     })
   },
+
+  forget: (db, userId) => run(db, 'DELETE FROM position WHERE userId = ?', userId),
 }

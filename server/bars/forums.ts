@@ -118,6 +118,11 @@ export const forums: Feature = {
       return ok({ on: !!follow, count: members(db, id) } satisfies Toggled)
     })
   },
+
+  /** The bars that somebody made go on. */
+  forget(db, userId) {
+    run(db, 'DELETE FROM barMember WHERE userId = ?', userId)
+  },
 }
 
 export function findBar(db: Database, id: number): Row {
@@ -144,11 +149,6 @@ export function createBar(db: Database, me: string, made: NewBar, time = Date.no
 
 export function joinBar(db: Database, userId: string, barId: number, time = Date.now()) {
   run(db, 'INSERT OR IGNORE INTO barMember VALUES (?, ?, ?)', userId, barId, time)
-}
-
-/** A closed account is a member nowhere; the bars that it made go on. */
-export function leaveBars(db: Database, userId: string) {
-  run(db, 'DELETE FROM barMember WHERE userId = ?', userId)
 }
 
 const members = (db: Database, id: number) =>

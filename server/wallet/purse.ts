@@ -5,6 +5,7 @@ import { text } from '../base/checks'
 import { input } from '../base/input'
 import { page, paging } from '../base/paging'
 import type { Feature } from '../context'
+import { closeWallet } from './closing'
 import { findWallet, ledgerTables, move, openWallet, timeText } from './ledger'
 import { inYuan, payable } from './money'
 import { orderTables } from './orders'
@@ -71,4 +72,6 @@ export const purse: Feature = {
       return ok(records)
     })
   },
+
+  forget: closeWallet,
 }
