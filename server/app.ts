@@ -10,6 +10,7 @@ import { profile } from './accounts/profile'
 import { signingIn } from './accounts/signIn'
 import { agreements } from './agreements'
 import { bars } from './bars'
+import { calls } from './calls'
 import { keepOthersOut } from './base/callers'
 import { CannotStart } from './base/cannotStart'
 import { complaints } from './complaints'
@@ -65,6 +66,7 @@ const features: Feature[] = [
   identities,
   favourites,
   ...bars,
+  calls,
   ...wallet,
   weixin,
   gifts,

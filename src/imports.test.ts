@@ -23,6 +23,7 @@ const shared = [
   'src/base/stickers.ts',
   'src/base/version.ts',
   'src/cvk/messages/contentTypes.ts',
+  'src/native/calls/protocol.ts',
   'src/native/im/protocol.ts',
   'src/services/letterPortrait.ts',
 ]

@@ -30,6 +30,8 @@ const args = [
   // a camera and a microphone that the browser plays
   '--use-fake-device-for-media-stream',
   '--use-fake-ui-for-media-stream',
+  // Two windows find each other without a network.
+  '--allow-loopback-in-peer-connection',
 ]
 
 /**

@@ -31,8 +31,12 @@ export class PasswordTries {
     private refusal = (minutes: number) => `密码错误次数过多，请 ${minutes} 分钟后再试，或用验证码登录`,
   ) {}
 
+  check(phone: string, password: string, stored: string | undefined) {
+    return this.try(phone, () => isPassword(password, stored))
+  }
+
   /** Counts as wrong until it proves right: several may be tried at the same time. */
-  async check(phone: string, password: string, stored: string | undefined) {
+  async try(phone: string, isRight: () => boolean | Promise<boolean>) {
     const start = Date.now() - WINDOW
     for (const [other, times] of this.tries) if (times.at(-1)! <= start) this.tries.delete(other)
     const recent = (this.tries.get(phone) ?? []).filter((time) => time > start)
@@ -41,7 +45,7 @@ export class PasswordTries {
       throw new Refusal(429, this.refusal(minutes))
     }
     this.tries.set(phone, [...recent, Date.now()])
-    const right = await isPassword(password, stored)
+    const right = await isRight()
     if (right) this.forget(phone)
     return right
   }

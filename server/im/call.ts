@@ -30,6 +30,13 @@ export interface Call {
   hasHeard(userId: string, uid: number): boolean
   /** who hears of a user's online state besides the friends: watched user id → watching user ids */
   watchers: Map<string, Set<string>>
+  /** of chatrooms that not everybody may enter, by their ids */
+  doors: Map<string, Door>
+}
+
+export interface Door {
+  title: string
+  admits(userId: string): boolean
 }
 
 export type Told = Omit<News, 't' | 'now' | 'newest' | 'done'>

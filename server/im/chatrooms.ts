@@ -5,9 +5,10 @@ import { Refused } from './call'
 import { codes } from './codes'
 import { first, run } from '../base/sql'
 
-/** A chatroom comes into being with its first visitor; a conference has one under its own id. */
+/** A chatroom comes into being with its first visitor; a meeting has one under its own id, with a door. */
 export const chatrooms = {
   joinChatroom: operation([text], (call, chatroomId) => {
+    if (call.doors.get(chatroomId)?.admits(call.me) === false) throw new Refused(codes.notAllowed)
     const sql = 'INSERT OR IGNORE INTO visitor (chatroomId, userId, joinDt) VALUES (?, ?, ?)'
     run(call.db, sql, chatroomId, call.me, call.now)
   }),
@@ -25,10 +26,15 @@ export const chatrooms = {
       chatroomId,
     )
     if (!info) throw new Refused(codes.unknown)
-    return info
+    return { ...info, title: call.doors.get(chatroomId)?.title ?? '' }
   }),
 }
 
 export function quitChatrooms(db: Database, userId: string) {
   run(db, 'DELETE FROM visitor WHERE userId = ?', userId)
+}
+
+/** Sends everybody out. */
+export function emptyChatroom(db: Database, chatroomId: string) {
+  run(db, 'DELETE FROM visitor WHERE chatroomId = ?', chatroomId)
 }

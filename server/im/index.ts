@@ -12,7 +12,7 @@ import type { Accounts } from '../accounts'
 import { transaction } from '../base/database'
 import { answerAll, perform, type Question } from './answering'
 import { inBatches } from './batches'
-import type { Call } from './call'
+import type { Call, Door } from './call'
 import { quitChatrooms } from './chatrooms'
 import { byName, type operations } from './operations'
 import { peopleTables } from './peopleTables'
@@ -20,6 +20,7 @@ import { friendsAmong } from './rights'
 import { first } from '../base/sql'
 import type { Tables } from '../base/tables'
 import { conversationRow, stateFrame } from './state'
+import { rewrite } from './messages'
 import { messageTables } from './messageTables'
 import { beginRun, holds } from './numbers'
 import { type Shared, Task } from './task'
@@ -27,6 +28,13 @@ import { userChanged } from './users'
 import { type Window, Windows } from './windows'
 
 type Operations = typeof operations
+
+/** Speaks with phones over their connections, beside the IM. */
+interface Neighbour {
+  opened(window: Window): void
+  said(window: Window, frame: unknown): void
+  closed(window: Window): void
+}
 
 /** The operations, without what the server adds to each. */
 type Acting = {
@@ -48,6 +56,14 @@ export interface ImServer {
   perform<T>(userId: string, work: (call: Call) => T, time?: number): T
   /** Writes a message, at a past time if one is given, and answers its uid. */
   send(from: string, conversation: ConversationKey, payload: Payload, time?: number): string
+  /** Puts other words into a message that stands; its readers' phones hear of it. */
+  rewrite(uid: string, payload: Payload): void
+  /** the open connections of somebody's phones */
+  windowsOf(userId: string): Iterable<Window>
+  /** What phones say about calls goes to `neighbour`, who also hears of connections that come and go. */
+  serveCalls(neighbour: Neighbour): void
+  /** by the ids of chatrooms: who may enter them; without a door everybody may */
+  doors: Map<string, Door>
   close(): void
 }
 
@@ -72,11 +88,13 @@ export function createImServer(
     db,
     windows,
     watchers: new Map(),
+    doors: new Map(),
     first: start,
     last: start,
     changed: new Set(),
   }
   const questions = inBatches<Question>(AT_ONCE, (all) => answerAll(shared, all))
+  let calls: Neighbour | undefined
   const pings = setInterval(() => windows.ping(), PING_EVERY)
 
   /** The last word before news go out: the rows of conversations, and how far the news reach. */
@@ -146,12 +164,15 @@ export function createImServer(
       let window: Window | undefined
       const late = setTimeout(() => socket.terminate(), HELLO_WITHIN)
       const hear = (frame: Partial<ClientFrame>) => {
+        if (window && frame.t === 'call') return calls?.said(window, frame)
         if (window && frame.t !== 'bye') return questions.add({ window, asked: frame as Do })
         questions.finish()
         if (window) leave(window)
         else if (frame.t === 'hello') window = open(socket, frame as Hello)
         else socket.close()
-        if (window) clearTimeout(late)
+        if (!window) return
+        clearTimeout(late)
+        if (frame.t === 'hello') calls?.opened(window)
       }
       socket.on('message', (data) => {
         // What still comes from a phone whose sign-in has ended doesn't count.
@@ -171,6 +192,7 @@ export function createImServer(
         clearTimeout(late)
         if (!window) return
         windows.remove(window)
+        calls?.closed(window)
         if (!windows.has(window.userId)) tellOnline(window.userId)
       })
     },
@@ -201,6 +223,15 @@ export function createImServer(
       const task = new Task(shared, from)
       return String(perform(shared, task, () => task.post({ from, conversation, payload, timestamp })).uid)
     },
+
+    rewrite(uid, payload) {
+      const task = new Task(shared, '')
+      perform(shared, task, () => rewrite(task, Number(uid), payload))
+    },
+
+    windowsOf: (userId) => windows.of(userId),
+    serveCalls: (neighbour) => void (calls = neighbour),
+    doors: shared.doors,
 
     close() {
       clearInterval(pings)

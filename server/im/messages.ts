@@ -118,6 +118,17 @@ function answerInAdvance({ db, me }: Call, key: number) {
   if (key >= FIRST_KEY) run(db, `INSERT OR IGNORE INTO written VALUES (?, ?, 'null')`, me, key)
 }
 
+/** Changes what a message says. One that was taken back stays a notice. */
+export function rewrite(call: Call, uid: number, payload: Payload) {
+  const { db } = call
+  const message = storedMessage(db, uid)
+  if (message?.contentType !== payload.type) return
+  run(db, 'UPDATE message SET v = ?, payload = ? WHERE uid = ?', call.v(), JSON.stringify(payload), uid)
+  for (const { userId } of holders(db, message)) {
+    call.tell([userId], { messages: [messageOf(db, userId, uid)!] })
+  }
+}
+
 /** Puts the notice of a recall in a message's place. */
 function putNotice(call: Call, message: StoredMessage) {
   const { db, me } = call

@@ -1,6 +1,6 @@
 import type { Database } from 'libsql'
 import type { ConversationKey, OnlineRow, Payload } from '../../src/native/im/protocol'
-import type { Call, Letter, Posted, Told } from './call'
+import type { Call, Door, Letter, Posted, Told } from './call'
 import { changeConversation } from './conversations'
 import { post } from './posting'
 import type { Window, Windows } from './windows'
@@ -10,6 +10,7 @@ export interface Shared {
   db: Database
   windows: Windows
   watchers: Map<string, Set<string>>
+  doors: Map<string, Door>
   /** the last uid or change number given out before this server started */
   first: number
   /** the last one given out */
@@ -22,6 +23,7 @@ export interface Shared {
 export class Task implements Call {
   readonly db
   readonly watchers
+  readonly doors
   /** whether it has changed anything */
   changes = false
   private told: { userId: string; kind: keyof Told; text: string; toOthers: boolean }[] = []
@@ -36,6 +38,7 @@ export class Task implements Call {
   ) {
     this.db = shared.db
     this.watchers = shared.watchers
+    this.doors = shared.doors
   }
 
   v() {

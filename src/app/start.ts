@@ -6,6 +6,7 @@ import { appEvents, confirm, dismissAppNotices, dismissQuestions, reLaunch } fro
 import { startPages } from '@/host/pages'
 import { installImModule } from '@/native/im'
 import { store } from '@/store'
+import { takeCalls } from './calls'
 import { guardSignedOut, launchedWith, openAddress } from './entry'
 import { modals } from './modals'
 import { $go2ConversationPage } from './pageHelpers'
@@ -23,7 +24,7 @@ declare global {
 /** Everything that happens once, before the first page, in its order. */
 export function startApp(load: (route: string) => Promise<Component>) {
   setStorageItem('app_just_launched', 'true')
-  installImModule()
+  takeCalls(installImModule())
   cvk.init()
   session.attach({ end: clearScreen })
   session.onEnded((_, why) => {

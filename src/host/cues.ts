@@ -8,3 +8,13 @@ export function vibrate(kind: 'short' | 'long') {
 export function playSound(path: string) {
   new Audio(path).play().catch((error) => logAt('info', __AT__, '提示音没有播放', error.name))
 }
+
+/** Plays a sound again and again; what comes back ends it. */
+export function ring(path: string): () => void {
+  const player = Object.assign(new Audio(path), { loop: true })
+  player.play().catch((error) => logAt('info', __AT__, '铃声没有播放', error.name))
+  return () => {
+    player.pause()
+    player.src = ''
+  }
+}

@@ -1,5 +1,6 @@
 import { logAt } from '@/base/log'
 import { Line } from '@/host/line'
+import type { CallLine, CallSaid, CallTold } from '../calls/protocol'
 import { Copy, type Taken } from './copy'
 import type { Entry } from './outbox'
 import {
@@ -24,6 +25,10 @@ export interface Heard extends Taken, Required<Pick<News, 'passed' | 'online' | 
   uploaded: Entry
   /** the server's answer to a write from the outbox */
   written: { entry: Entry; answer: Done }
+  /** what the server tells about a call */
+  call: CallTold
+  /** the line is there, or there again */
+  connected: undefined
 }
 
 /** What the operations of the module work with. */
@@ -68,7 +73,7 @@ interface Asked {
   failed(code: number): void
 }
 
-export class Core implements Im {
+export class Core implements Im, CallLine {
   me = ''
   status: number = Status.Unconnected
   /** the server's clock minus the phone's */
@@ -163,6 +168,17 @@ export class Core implements Im {
     this.listeners.set(kind, [...(this.listeners.get(kind) ?? []), listener])
   }
 
+  /** What is said about calls goes out now or never. */
+  say(said: CallSaid) {
+    if (!this.isConnected) return false
+    this.line.send({ t: 'call', ...said })
+    return true
+  }
+
+  get isConnected() {
+    return this.status === Status.Connected
+  }
+
   /** Puts a file onto the server and answers its address. */
   upload(file: File, progress: Progress) {
     return this.transport.upload(file, this.token, progress)
@@ -198,6 +214,7 @@ export class Core implements Im {
     if (frame.t === 'state') this.takeState(frame)
     if (frame.t === 'news') this.takeNews(frame)
     if (frame.t === 'ping') this.newest = frame.newest
+    if (frame.t === 'call') this.emit('call', frame)
     if (frame.t === 'end') {
       this.line.stop()
       this.giveUp()
@@ -216,6 +233,7 @@ export class Core implements Im {
     clearTimeout(this.givingUp)
     this.givingUp = undefined
     this.sender.startOver()
+    this.emit('connected', undefined)
     for (const { frame } of this.asked.values()) this.line.send(frame)
     if (known) {
       this.emitAll(news)

@@ -1,3 +1,5 @@
+import type { CallSaid, CallTold } from '../calls/protocol'
+
 /**
  * What the IM module and the IM server say to each other: one JSON text per frame over one WebSocket.
  * The server keeps the data; the module holds a copy, fetched whole at every connect.
@@ -28,9 +30,12 @@ export interface Bye {
   t: 'bye'
 }
 
-export type ClientFrame = Hello | Do | Bye
+/** About a call. It's for those who are there now: a phone that has no connection says nothing later. */
+export type CallFrame<Words> = { t: 'call' } & Words
 
-export type ServerFrame = State | News | { t: 'end'; code: EndCode } | Ping
+export type ClientFrame = Hello | Do | Bye | CallFrame<CallSaid>
+
+export type ServerFrame = State | News | { t: 'end'; code: EndCode } | Ping | CallFrame<CallTold>
 
 /** The line holds, and there is no change up to `newest` that the phone hasn't heard of. */
 export interface Ping {

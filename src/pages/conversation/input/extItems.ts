@@ -1,3 +1,4 @@
+import { callGroup, callUser } from '@/app/calls'
 import { $eventBus, $pickUser } from '@/app/pageHelpers'
 import type { IconName } from '@/components/iconNames'
 import { Config } from '@/base/config'
@@ -27,6 +28,8 @@ export interface ExtItem {
 export const extItems: ExtItem[] = [
   { title: '相册', tag: 'image', icon: 'photo', run: showMediaPicker },
   { title: '拍摄', tag: 'shot', icon: 'camera', run: chooseShot },
+  { title: '语音通话', tag: 'voip_a', icon: 'phone', isOffered: canCall, run: (chat) => voip(chat, true) },
+  { title: '视频通话', tag: 'voip_v', icon: 'video', isOffered: canCall, run: (chat) => voip(chat, false) },
   { title: '文件', tag: 'file', icon: 'folder', run: chooseFile },
   { title: '位置', tag: 'location', icon: 'map-pin', run: store.sendLocationMessage },
   { title: '名片', tag: 'userCard', icon: 'id', run: toggleUserCard },
@@ -34,10 +37,21 @@ export const extItems: ExtItem[] = [
     title: '赞赏',
     tag: 'gift',
     icon: 'gift',
-    isOffered: ({ type, target }) => type === ConversationType.Single && target !== Config.FILE_HELPER_ID,
+    isOffered: isWithSomebody,
     run: ({ target }) => $eventBus.$emit('openGiftPanel', target),
   },
 ]
+
+function isWithSomebody({ type, target }: Conversation) {
+  return type === ConversationType.Single && target !== Config.FILE_HELPER_ID
+}
+
+function canCall(conversation: Conversation) {
+  return Config.ENABLE_VOIP && (conversation.type === ConversationType.Group || isWithSomebody(conversation))
+}
+
+const voip = ({ type, target }: Conversation, audioOnly: boolean) =>
+  type === ConversationType.Group ? callGroup(target, audioOnly) : callUser(target, audioOnly)
 
 const onIos = () => systemInfo().platform === 'ios'
 const AT_ONCE = 20

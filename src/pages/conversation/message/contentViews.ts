@@ -7,7 +7,9 @@ import {
 } from '@/cvk'
 import ArticlesMessageContentView from './ArticlesMessageContentView.vue'
 import AudioMessageContentView from './AudioMessageContentView.vue'
+import CallStartMessageContentView from './CallStartMessageContentView.vue'
 import CompositeMessageContentView from './CompositeMessageContentView.vue'
+import ConferenceInviteMessageContentView from './ConferenceInviteMessageContentView.vue'
 import FileMessageContentView from './FileMessageContentView.vue'
 import GiftCustomMessageContentView from './GiftCustomMessageContentView.vue'
 import ImageMessageContentView from './ImageMessageContentView.vue'
@@ -75,12 +77,12 @@ const looks: Record<CountedContentType, ContentLook> & Record<number, ContentLoo
     canForward: true,
   },
   [MessageContentType.VOIP_CONTENT_TYPE_START]: {
-    view: UnsupportMessageContentView,
+    view: CallStartMessageContentView,
     canQuote: false,
     canForward: true,
   },
   [MessageContentType.CONFERENCE_CONTENT_TYPE_INVITE]: {
-    view: UnsupportMessageContentView,
+    view: ConferenceInviteMessageContentView,
     canQuote: false,
     canForward: true,
   },

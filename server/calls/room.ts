@@ -1,0 +1,100 @@
+import {
+  CallState,
+  type CallTold,
+  type Participant,
+  type Room as Seen,
+} from '../../src/native/calls/protocol'
+import type { ConversationKey } from '../../src/native/im/protocol'
+import { seenBy } from '../im/posting'
+import type { Window } from '../im/windows'
+
+/** Somebody in a call, or whose phones ring for it. */
+export interface Guest extends Participant {
+  inviter: string
+  /** the one of their phones on which they are in the call */
+  phone?: Window
+  /** ends their ringing, or their place while their phone is away */
+  patience?: NodeJS.Timeout
+}
+
+interface Beginning {
+  id: string
+  /** as who started it sees it */
+  conversation: ConversationKey
+  initiator: string
+  audioOnly?: boolean
+  kind: 'single' | 'group' | 'meeting'
+  title?: string
+  host?: string
+}
+
+/** A running call. */
+export class Room {
+  readonly guests = new Map<string, Guest>()
+  readonly startTime = Date.now()
+  connectedTime = 0
+  initiator: string
+  /** who was called first */
+  called: string[] = []
+  /** its record in the chat */
+  record = ''
+
+  constructor(readonly began: Beginning) {
+    this.initiator = began.initiator
+  }
+
+  /** Those who have answered. */
+  get present() {
+    return [...this.guests.values()].filter(({ state }) => state === CallState.Connected)
+  }
+
+  get speakers() {
+    return this.present.filter(({ audience }) => !audience)
+  }
+
+  /** Whether nobody is left to talk to. */
+  get isDeserted() {
+    const { kind } = this.began
+    if (kind === 'meeting') return !this.guests.size
+    return !this.present.length || this.guests.size < 2
+  }
+
+  add(userId: string, inviter: string, given: Partial<Guest> = {}): Guest {
+    const { audioOnly: videoMuted = false } = this.began
+    const guest: Guest = {
+      userId,
+      inviter,
+      state: CallState.Incoming,
+      joinTime: Date.now(),
+      acceptTime: 0,
+      audioMuted: false,
+      videoMuted,
+      audience: false,
+      turn: 0,
+      ...given,
+    }
+    this.guests.set(userId, guest)
+    return guest
+  }
+
+  /** How the call looks to one of its people. */
+  seenBy({ userId, inviter }: Guest): Seen {
+    const { conversation, audioOnly = false, title, host } = this.began
+    const { initiator, startTime, connectedTime } = this
+    const people = [...this.guests.values()].map(({ phone, patience, inviter, ...person }) => person)
+    const mine = seenBy(userId, this.began.initiator, conversation)
+    return {
+      conversation: mine,
+      audioOnly,
+      initiator,
+      inviter,
+      startTime,
+      connectedTime,
+      people,
+      title,
+      host,
+    }
+  }
+}
+
+export const say = ({ socket }: Window, told: CallTold) => socket.send(JSON.stringify({ t: 'call', ...told }))

@@ -1,0 +1,189 @@
+import { watch } from 'vue'
+import { session } from '@/base/session'
+import {
+  Conversation,
+  ConversationType,
+  cvk,
+  EventType,
+  JoinCallRequestMessageContent,
+  type Message,
+  MultiCallOngoingMessageContent,
+} from '@/cvk'
+import { avengineKit, type CallSession, CallState, SPEAKERS } from '@/cvk/av'
+import { Config } from '@/base/config'
+import { goBack, openPage, pageStack, pageUrl, ring, toast } from '@/host'
+import { installCallModule } from '@/native/calls'
+import type { CallLine, CallTold } from '@/native/calls/protocol'
+import { store } from '@/store'
+import { explainCalls, requestCallPermissions } from './callPermissions'
+import { $pickUsers } from './pageHelpers'
+import { call, refresh } from './runningCall'
+import { guardNavigation } from './youthMode'
+
+declare global {
+  interface PageQueries {
+    '/pages/voip/Single': { session?: string }
+    '/pages/voip/Multi': { session?: string }
+    '/pages/voip/conference/ConferencePage': { session?: string }
+    '/pages/voip/conference/ConferenceInfoPage': { conferenceId: string; password?: string }
+  }
+}
+
+/** Takes what the server tells about calls. */
+export let hear: (told: CallTold) => void
+
+/** The server tells who is in a group's call every second; an invitation that was asked for comes sooner. */
+const ANNOUNCE_EVERY = 1000
+const INVITED_WITHIN = 5000
+
+/** the call that the user has just asked to join: the invitation to it is answered by itself */
+let joining = ''
+
+export function open(line: CallLine) {
+  hear = installCallModule(line)
+  avengineKit.init()
+  let silence = () => {}
+  avengineKit.avengineCallback = {
+    onReceiveCall: () => void receive(),
+    shouldStartRing(incoming) {
+      silence()
+      const isAsked = incoming && joining === avengineKit.currentCallSession()?.callId
+      if (!isAsked) silence = ring(`/static/audios/${incoming ? 'incoming' : 'outgoing'}_call_ring.mp3`)
+    },
+    shouldStopRing: () => silence(),
+    didCallEnded() {},
+  }
+  session.attach({ end: () => call.session && avengineKit.endCall(call.session.callId) })
+  cvk.eventEmitter.on(EventType.ReceiveMessage, letIn)
+  watch(isAnnouncer, (is) => {
+    clearInterval(announcing)
+    if (is) announcing = setInterval(announce, ANNOUNCE_EVERY)
+  })
+}
+
+/** The page of the call that is under way. */
+export function callPage({ conference, conversation }: CallSession) {
+  if (conference) return '/pages/voip/conference/ConferencePage'
+  return conversation.type === ConversationType.Group ? '/pages/voip/Multi' : '/pages/voip/Single'
+}
+
+/** Leads to the call, wherever its page is. */
+export function showCall() {
+  const { session } = call
+  if (!session) return
+  const page = callPage(session)
+  const above = pageStack()
+    .toReversed()
+    .findIndex(({ route }) => `/${route}` === page)
+  if (above < 0) return openPage(pageUrl(page, { session: JSON.stringify(session) }))
+  if (above) goBack(above)
+}
+
+/** Somebody calls. In youth mode nobody could answer. */
+async function receive() {
+  refresh()
+  const { callId, audioOnly } = call.session!
+  if (guardNavigation('/pages/voip/')) return avengineKit.endCall(callId)
+  void showCall()
+  if (callId !== joining) return
+  joining = ''
+  avengineKit.answerCall(callId, audioOnly)
+}
+
+/** Whether a call can begin now; the user hears why not. */
+async function mayCall(audioOnly: boolean) {
+  if (guardNavigation('/pages/voip/')) return false
+  if (!(await explainCalls()) || !(await requestCallPermissions(audioOnly))) return false
+  if (avengineKit.currentCallSession()) toast('音视频通话正在进行中...')
+  return !avengineKit.currentCallSession()
+}
+
+function begin(started: CallSession | undefined) {
+  refresh()
+  if (started) return showCall()
+  toast('没有网络连接，请稍后再试')
+}
+
+export async function callUser(userId: string, audioOnly: boolean) {
+  if (await mayCall(audioOnly)) await begin(avengineKit.startSingleCall(userId, audioOnly))
+}
+
+/** The call itself takes a place. */
+const OTHERS = SPEAKERS - 1
+
+const tooMany = () => toast(`最多邀请 ${OTHERS} 人`)
+
+export async function callGroup(groupId: string, audioOnly: boolean) {
+  if (!(await mayCall(audioOnly))) return
+  $pickUsers({
+    users: store.getGroupMemberUserInfos(groupId, false),
+    confirmTitle: '确认',
+    showCategoryLabel: false,
+    successCB(users) {
+      if (!users.length) return
+      if (users.length > OTHERS) return tooMany()
+      const ids = users.map(({ uid }) => uid)
+      void begin(avengineKit.startMultiCall(groupId, ids, audioOnly))
+    },
+  })
+}
+
+/** Has the user choose who else of the group is called in. */
+export function inviteToCall({ callId, conversation: { target } }: CallSession) {
+  const members = store.getGroupMemberUserInfos(target, true)
+  const there = members.filter(({ uid }) => call.people.some(({ userId }) => userId === uid))
+  $pickUsers({
+    users: members.filter(({ uid }) => uid !== cvk.getUserId()),
+    initialCheckedUsers: there,
+    uncheckableUsers: there,
+    confirmTitle: '确定',
+    showCategoryLabel: false,
+    successCB(users) {
+      if (users.length + call.people.length > SPEAKERS) return toast(`通话最多 ${SPEAKERS} 人`)
+      if (users.length)
+        avengineKit.inviteNewParticipant(
+          callId,
+          users.map(({ uid }) => uid),
+        )
+    },
+  })
+}
+
+export async function joinGroupCall(groupId: string, callId: string, audioOnly: boolean) {
+  if (!(await mayCall(audioOnly))) return
+  joining = callId
+  const request = new JoinCallRequestMessageContent(callId, cvk.getClientId())
+  await cvk.sendConversationMessage(new Conversation(ConversationType.Group, groupId), request)
+  setTimeout(() => {
+    if (joining !== callId) return
+    joining = ''
+    toast('没能加入，通话可能已满或已结束')
+  }, INVITED_WITHIN)
+}
+
+/** A member asks to be let into the call that this phone announces. */
+function letIn({ messageContent, from }: Message) {
+  if (!(messageContent instanceof JoinCallRequestMessageContent) || !isAnnouncer()) return
+  const { callId } = call.session!
+  if (messageContent.callId === callId) avengineKit.inviteNewParticipant(callId, [from])
+}
+
+let announcing: ReturnType<typeof setInterval> | undefined
+
+function isAnnouncer() {
+  const { multiCall, state, initiator } = call.session ?? {}
+  return (
+    Config.ENABLE_MULTI_CALL_AUTO_JOIN &&
+    !!multiCall &&
+    state === CallState.Connected &&
+    initiator === cvk.getUserId()
+  )
+}
+
+/** Tells the group of the call, so that others can join. */
+function announce() {
+  const { callId, initiator, audioOnly, conversation } = call.session!
+  const targets = call.people.filter(({ isSelf }) => !isSelf).map(({ userId }) => userId)
+  const news = new MultiCallOngoingMessageContent(callId, initiator, audioOnly, targets)
+  void cvk.sendConversationMessage(conversation, news)
+}

@@ -1,0 +1,57 @@
+import { ref } from 'vue'
+import { logAt } from '@/base/log'
+import { chooseAction, toast } from '@/host'
+import type { CallLine } from '@/native/calls/protocol'
+
+/** There has been a call since the app was started: what belongs to calls is there. */
+export const hasCalled = ref(false)
+
+let line: CallLine
+let desk: Promise<typeof import('./callDesk')> | undefined
+
+/** The engine and all that belongs to it come with the first call. */
+async function load() {
+  desk ??= import('./callDesk').then((loaded) => {
+    loaded.open(line)
+    hasCalled.value = true
+    return loaded
+  })
+  try {
+    return await desk
+  } catch (error) {
+    logAt('warn', __AT__, '通话功能没有加载出来:', error)
+    desk = undefined
+  }
+}
+
+/** What calls can do; the user hears when it doesn't come. */
+export async function callDesk() {
+  const loaded = await load()
+  if (!loaded) toast('通话没有加载出来，请检查网络')
+  return loaded
+}
+
+/** From now on the phone can be called. */
+export function takeCalls(over: CallLine) {
+  line = over
+  line.on('call', async (told) => (await load())?.hear(told))
+}
+
+const kinds = ['语音通话', '视频通话']
+
+/** Has the user choose between voice and pictures, and calls somebody. */
+export async function chooseCall(userId: string) {
+  const kind = await chooseAction(kinds)
+  if (kind >= 0) await callUser(userId, kind === 0)
+}
+
+export const callUser = async (userId: string, audioOnly: boolean) =>
+  (await callDesk())?.callUser(userId, audioOnly)
+
+/** Has the user choose whom of a group to call. */
+export const callGroup = async (groupId: string, audioOnly: boolean) =>
+  (await callDesk())?.callGroup(groupId, audioOnly)
+
+/** Asks to be let into a call that is going on in a group. */
+export const joinGroupCall = async (groupId: string, callId: string, audioOnly: boolean) =>
+  (await callDesk())?.joinGroupCall(groupId, callId, audioOnly)

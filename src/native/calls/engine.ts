@@ -1,0 +1,446 @@
+import type { ConversationKey } from '../im/protocol'
+import { Link } from './link'
+import { openCamera, openMicrophone } from './media'
+import {
+  type CallLine,
+  type CallSaid,
+  CallState,
+  type CallTold,
+  type Changes,
+  EndReason,
+  type Participant,
+  type Room,
+  SPEAKERS,
+  VideoSize,
+} from './protocol'
+import { Sounds } from './sounds'
+import { Source } from './source'
+
+const { Idle, Outgoing, Incoming, Connecting, Connected } = CallState
+
+/** So long the phones may look for a way to each other. */
+const FIND_WITHIN = 15_000
+const LISTEN_EVERY = 300
+/** What counts as loud: reports reach from 0 to this. */
+const LOUDEST = 10_000
+/** A picture that nobody looks at by then isn't sent any more. */
+const LOOK_WITHIN = 1500
+
+/** What the engine tells of a call, by name. */
+export type Tell = (event: string, ...values: unknown[]) => void
+
+interface Call {
+  id: string
+  room: Room
+  state: number
+  /** the user has answered, and the server hasn't said so yet */
+  isAnswered: boolean
+  /** without pictures: the whole call, or by one's own choice */
+  audioOnly: boolean
+  me: Participant
+  pin: string
+}
+
+interface Peer {
+  link: Link
+  /** when they came: whoever comes anew needs another link */
+  since: number
+}
+
+const newId = () => crypto.randomUUID().replaceAll('-', '')
+
+/** One call at a time: who is in it, as the server tells, and the sound and the pictures between the phones. */
+export class CallEngine {
+  /** They help phones that find no direct way to each other. */
+  readonly servers: RTCIceServer[] = []
+  private call: Call | undefined
+  private peers = new Map<string, Peer>()
+  private pictures = new Map<string, MediaStream>()
+  /** the sizes asked for, by user id */
+  private wants = new Map<string, number>()
+  private sounds = new Sounds()
+  private facing: 'user' | 'environment' = 'user'
+  private camera = new Source(
+    () => openCamera(this.facing),
+    (track, before) => this.carry('video', track, before),
+  )
+  private microphone = new Source(openMicrophone, (track) => this.carry('audio', track))
+  private finding: ReturnType<typeof setTimeout> | undefined
+  private listening: ReturnType<typeof setInterval> | undefined
+
+  /** `tell`: about the call on the screen; `announce`: what concerns the phone, as its ringing */
+  constructor(
+    private line: CallLine,
+    private tell: Tell,
+    private announce: Tell,
+  ) {
+    line.on('connected', () => {
+      if (!this.call) return
+      this.say({ say: 'here' })
+      for (const { link } of this.peers.values()) link.mend()
+    })
+    addEventListener('pagehide', () => this.call && this.say({ say: 'leave' }))
+  }
+
+  /** The call as the app knows it. */
+  get session() {
+    if (!this.call) return undefined
+    const { id, room, state, audioOnly, me, pin } = this.call
+    const { conversation, initiator, inviter, startTime, connectedTime, title, host } = room
+    const here = (time: number) => time && time - this.line.now() + Date.now()
+    return {
+      callId: id,
+      title,
+      desc: '',
+      initiator,
+      inviter,
+      state,
+      startTime: here(startTime),
+      connectedTime: here(connectedTime && Math.max(connectedTime, me.acceptTime)),
+      conversation,
+      audioOnly,
+      conference: host !== undefined,
+      multiCall: conversation.type === 1,
+      advanced: false,
+      audience: me.audience,
+      audioMuted: me.audioMuted,
+      videoMuted: me.videoMuted,
+      host,
+      pin,
+      screenSharing: false,
+    }
+  }
+
+  /** Those in the call, or called to it. Who can't be reached just now is connecting. */
+  profiles() {
+    const { room, me } = this.call ?? {}
+    const isAway = ({ userId, state }: Participant) =>
+      state === Connected && userId !== me?.userId && this.peers.get(userId)?.link.isOpen === false
+    return (room?.people ?? []).map((person) => ({
+      ...person,
+      state: isAway(person) ? Connecting : person.state,
+      callExtra: '',
+      screenSharing: false,
+    }))
+  }
+
+  start(conversation: ConversationKey, people: string[], audioOnly: boolean) {
+    const began = this.begin(newId(), { conversation, audioOnly, people })
+    if (!began || !this.say({ say: 'start', conversation, people, audioOnly })) return this.forget()
+    this.announce('shouldStartRing', false)
+    return this.session
+  }
+
+  join(id: string, title: string, host: string, pin: string, changes: Required<Changes>) {
+    const conversation = { type: 2, target: id, line: 0 }
+    if (!this.begin(id, { conversation, audioOnly: false, people: [], title, host })) return undefined
+    Object.assign(this.call!, { pin, state: Connecting })
+    Object.assign(this.call!.me, changes)
+    if (!this.say({ say: 'join', pin, ...changes })) return this.forget()
+    void this.open()
+    return this.session
+  }
+
+  answer(audioOnly: boolean) {
+    const { call } = this
+    if (call?.state !== Incoming) return
+    call.isAnswered = true
+    this.announce('shouldStopRing')
+    if (audioOnly && !call.audioOnly) this.useVoice()
+    this.say({ say: 'answer', videoMuted: call.audioOnly })
+    void this.open()
+    this.look()
+  }
+
+  leave() {
+    this.say({ say: 'leave' })
+    this.end(EndReason.Hangup)
+  }
+
+  /** Changes what one gives to the call oneself. */
+  change(changes: Changes) {
+    const { call } = this
+    if (!call) return
+    Object.assign(call.me, changes)
+    call.me.turn++
+    this.say({ say: 'change', turn: call.me.turn, ...changes })
+    void this.open()
+    this.tell('didMuteStateChanged', [call.me.userId])
+  }
+
+  /** False when nobody else can speak now. */
+  switchAudience(audience: boolean) {
+    const { me, room } = this.call ?? {}
+    if (!me || !room) return false
+    const speakers = room.people.filter((person) => person !== me && !person.audience)
+    if (!audience && me.audience && speakers.length >= SPEAKERS) return false
+    this.change({ audience })
+    this.tell('didChangeType', me.userId, audience, false)
+    this.connect()
+    return true
+  }
+
+  /** One's own choice: the others keep their pictures. */
+  useVoice() {
+    if (!this.call) return
+    this.call.audioOnly = true
+    this.change({ videoMuted: true })
+    for (const userId of this.peers.keys()) this.want(userId, VideoSize.None)
+    this.tell('didChangeMode', true)
+  }
+
+  invite(people: string[]) {
+    this.say({ say: 'invite', people })
+  }
+
+  remove(userId: string) {
+    return this.call?.room.host === this.line.me && this.say({ say: 'remove', userId })
+  }
+
+  switchCamera() {
+    this.facing = this.facing === 'user' ? 'environment' : 'user'
+    void this.camera.renew()
+  }
+
+  /** Asks somebody for a picture of this size. */
+  want(userId: string, size: number) {
+    this.wants.set(userId, size)
+    const peer = this.peers.get(userId)
+    if (peer?.link.isOpen) peer.link.want(size)
+  }
+
+  /** What somebody shows, oneself included. Their tracks come and go in it. */
+  pictureOf(userId: string): MediaStream {
+    const picture = this.pictures.get(userId) ?? new MediaStream()
+    this.pictures.set(userId, picture)
+    return picture
+  }
+
+  /** What the server tells about calls. */
+  hear(told: CallTold) {
+    const { id } = told
+    const isMine = this.call?.id === id
+    if (told.room) {
+      const me = told.room.people.find(({ userId }) => userId === this.line.me)
+      if (isMine) this.update(told.room)
+      else if (!this.call && me?.state === Incoming) this.ring(id, told.room, me)
+      // The app was started anew in the middle of a call.
+      else if (me?.state === Connected) this.line.say({ id, say: 'leave' })
+    } else if (isMine && told.end !== undefined) this.end(told.end)
+    else if (isMine && told.from) this.peers.get(told.from)?.link.hear(told.signal)
+  }
+
+  /** What is known of a call before the server has said anything. */
+  private begin(
+    id: string,
+    { people, ...given }: Pick<Room, 'conversation' | 'audioOnly' | 'title' | 'host'> & { people: string[] },
+  ) {
+    if (this.call || !this.line.isConnected) return false
+    const joinTime = this.line.now()
+    const muted = { audioMuted: false, videoMuted: given.audioOnly, audience: false, turn: 0, joinTime }
+    const me = { userId: this.line.me, state: Connected, acceptTime: joinTime, ...muted }
+    const called = people.map((userId) => ({ userId, state: Incoming, acceptTime: 0, ...muted }))
+    const room: Room = {
+      ...given,
+      initiator: given.host ?? me.userId,
+      inviter: me.userId,
+      startTime: joinTime,
+      connectedTime: 0,
+      people: [me, ...called],
+    }
+    const { audioOnly } = given
+    this.call = { id, room, state: Outgoing, isAnswered: true, audioOnly, me, pin: '' }
+    if (!given.host) void this.open()
+    return true
+  }
+
+  private ring(id: string, room: Room, me: Participant) {
+    this.call = { id, room, state: Incoming, isAnswered: false, audioOnly: room.audioOnly, me, pin: '' }
+    this.announce('shouldStartRing', true)
+    this.announce('onReceiveCall', JSON.stringify(this.session))
+  }
+
+  /** Takes over how the server says that the call stands, and tells what is new in it. */
+  private update(room: Room) {
+    const call = this.call!
+    const before = new Map(call.room.people.map((person) => [person.userId, person]))
+    const mine = room.people.find(({ userId }) => userId === this.line.me)
+    if (!mine) return
+    // What the user has changed since counts more.
+    const { audioMuted, videoMuted, audience, turn } = call.me
+    if (mine.turn < turn) Object.assign(mine, { audioMuted, videoMuted, audience, turn })
+    const { initiator } = call.room
+    call.room = room
+    call.me = mine
+    void this.open()
+    this.connect()
+    for (const userId of before.keys()) {
+      if (!room.people.some((person) => person.userId === userId))
+        this.tell('didParticipantLeft', userId, 0, false)
+    }
+    const changed: string[] = []
+    for (const person of room.people) {
+      const { userId } = person
+      const known = before.get(userId)
+      if (!known) this.tell('didParticipantJoined', userId, false)
+      else if (known.audience !== person.audience) this.tell('didChangeType', userId, person.audience, false)
+      if (!known) continue
+      if (known.videoMuted !== person.videoMuted) this.tell('didVideoMuted', userId, person.videoMuted)
+      const isSame = (['audioMuted', 'videoMuted', 'state'] as const).every(
+        (name) => known[name] === person[name],
+      )
+      if (!isSame) changed.push(userId)
+    }
+    if (changed.length) this.tell('didMuteStateChanged', changed)
+    if (initiator !== room.initiator) this.tell('didChangeInitiator', room.initiator)
+    this.look()
+  }
+
+  /** Links this phone with each other one, but for two that only listen. */
+  private connect() {
+    const { room, me } = this.call!
+    const others = room.people.filter(
+      ({ userId, state, audience }) =>
+        me.state === Connected && userId !== me.userId && state === Connected && !(audience && me.audience),
+    )
+    const since = new Map(others.map(({ userId, joinTime }) => [userId, joinTime]))
+    for (const [userId, peer] of this.peers) if (since.get(userId) !== peer.since) this.part(userId)
+    for (const { userId, joinTime } of others) if (!this.peers.has(userId)) this.meet(userId, joinTime)
+    this.watch()
+  }
+
+  private meet(userId: string, since: number) {
+    const { id, room, me } = this.call!
+    const link = new Link(
+      {
+        begins: me.userId < userId,
+        servers: this.servers,
+        send: (signal) => this.line.say({ id, say: 'signal', to: userId, signal }),
+        received: (track) => this.receive(userId, track),
+        turned: (isOpen) => this.turn(userId, isOpen),
+      },
+      room.conversation.type === 0 ? VideoSize.Big : VideoSize.Small,
+    )
+    this.peers.set(userId, { link, since })
+    link.carry('audio', this.microphone.track)
+    link.carry('video', this.camera.track)
+  }
+
+  private part(userId: string) {
+    this.peers.get(userId)?.link.close()
+    this.peers.delete(userId)
+    this.sounds.stop(userId)
+    const picture = this.pictures.get(userId)
+    for (const track of picture?.getTracks() ?? []) picture!.removeTrack(track)
+  }
+
+  private receive(userId: string, track: MediaStreamTrack) {
+    if (track.kind === 'audio') return this.sounds.play(userId, track)
+    this.pictureOf(userId).addTrack(track)
+    this.tell('didReceiveRemoteVideoTrack', userId, false)
+  }
+
+  private turn(userId: string, isOpen: boolean) {
+    const peer = this.peers.get(userId)
+    if (isOpen && peer) {
+      const ask = () => peer.link.isOpen && peer.link.want(this.wants.get(userId) ?? VideoSize.None)
+      if (this.wants.has(userId)) ask()
+      else setTimeout(ask, LOOK_WITHIN)
+      this.tell('didParticipantConnected', userId, false)
+    }
+    this.watch()
+    this.look()
+    this.tell('didMuteStateChanged', [userId])
+  }
+
+  /** A call in which no phone finds a way to another one is none. */
+  private watch() {
+    const links = [...this.peers.values()]
+    const isLost = links.length > 0 && !links.some(({ link }) => link.isOpen)
+    if (isLost) {
+      this.finding ??= setTimeout(() => {
+        this.say({ say: 'leave' })
+        this.end(EndReason.MediaError)
+      }, FIND_WITHIN)
+    } else {
+      clearTimeout(this.finding)
+      this.finding = undefined
+    }
+  }
+
+  /** Looks how far the call has come. */
+  private look() {
+    const call = this.call!
+    const { me, room, isAnswered, state } = call
+    const isOpen = [...this.peers.values()].some(({ link }) => link.isOpen)
+    const isAlone = room.people.every((person) => person === me || person.state !== Connected)
+    if (me.state === Incoming) call.state = isAnswered ? Connecting : Incoming
+    else if (isOpen || room.host !== undefined) call.state = Connected
+    else if (state !== Connected) call.state = isAlone ? Outgoing : Connecting
+    if (state === call.state) return
+    if (state === Outgoing) this.announce('shouldStopRing')
+    if (call.state === Connected && room.host !== undefined) {
+      this.listening = setInterval(() => void this.listen(), LISTEN_EVERY)
+    }
+    this.tell('didChangeState', call.state)
+  }
+
+  private async listen() {
+    const [first] = this.peers.values()
+    const own = first && !this.call?.me.audioMuted ? await first.link.ownVolume() : 0
+    if (!this.call) return
+    this.tell('didReportAudioVolume', this.line.me, Math.round(own * LOUDEST))
+    for (const [userId, { link }] of this.peers) {
+      this.tell('didReportAudioVolume', userId, Math.round(link.volume * LOUDEST))
+    }
+  }
+
+  /** Has camera and microphone on or off as the user wants them. */
+  private async open() {
+    const { me, isAnswered } = this.call ?? {}
+    const gives = !!me && !!isAnswered && !me.audience
+    await Promise.all([
+      this.microphone.turn(gives && !me.audioMuted),
+      this.camera.turn(gives && !me.videoMuted),
+    ])
+  }
+
+  private carry(kind: 'audio' | 'video', track?: MediaStreamTrack, before?: MediaStreamTrack) {
+    for (const { link } of this.peers.values()) link.carry(kind, track)
+    if (kind === 'audio') return
+    const own = this.pictureOf(this.line.me)
+    if (before) own.removeTrack(before)
+    if (track) own.addTrack(track)
+    if (track) this.tell('didCreateLocalVideoTrack', '')
+  }
+
+  private say(said: CallSaid extends infer Said ? (Said extends unknown ? Omit<Said, 'id'> : never) : never) {
+    return !!this.call && this.line.say({ id: this.call.id, ...said } as CallSaid)
+  }
+
+  /** It never came about. */
+  private forget() {
+    if (this.call) this.clear()
+    return undefined
+  }
+
+  private end(reason: number) {
+    if (!this.call) return
+    this.clear()
+    this.announce('shouldStopRing')
+    this.tell('didChangeState', Idle)
+    this.tell('didCallEndWithReason', reason)
+    this.announce('didCallEnded', reason, 0)
+  }
+
+  private clear() {
+    this.call = undefined
+    clearInterval(this.listening)
+    clearTimeout(this.finding)
+    this.finding = undefined
+    for (const userId of [...this.peers.keys()]) this.part(userId)
+    this.wants.clear()
+    void this.open()
+    this.pictures.clear()
+  }
+}
