@@ -296,7 +296,7 @@ export class Calls {
     const { id } = room.began
     this.rooms.delete(id)
     this.im.doors.delete(id)
-    for (const guest of [...room.guests.values()]) this.dismiss(room, guest, why)
+    for (const guest of room.guests.values()) this.dismiss(room, guest, why)
     if (room.record) this.records.end(room)
   }
 }

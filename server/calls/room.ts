@@ -17,6 +17,12 @@ export interface Guest extends Participant {
   patience?: NodeJS.Timeout
 }
 
+/** What the others are told of somebody. */
+function asTold(guest: Guest): Participant {
+  const { userId, state, joinTime, acceptTime, audioMuted, videoMuted, audience, turn } = guest
+  return { userId, state, joinTime, acceptTime, audioMuted, videoMuted, audience, turn }
+}
+
 interface Beginning {
   id: string
   /** as who started it sees it */
@@ -81,7 +87,7 @@ export class Room {
   seenBy({ userId, inviter }: Guest): Seen {
     const { conversation, audioOnly = false, title, host } = this.began
     const { initiator, startTime, connectedTime } = this
-    const people = [...this.guests.values()].map(({ phone, patience, inviter, ...person }) => person)
+    const people = [...this.guests.values()].map(asTold)
     const mine = seenBy(userId, this.began.initiator, conversation)
     return {
       conversation: mine,
