@@ -49,9 +49,9 @@ export async function choose(phone: Page, item: string, files: Files) {
 }
 
 /** What somebody with an IM client of their own can write. */
-export async function ownClient(town: Town, person: string) {
-  const { userId, imToken } = await signIn(town.url, person)
-  const phone = nodePhone()
+export async function ownClient(town: Town, person: string, platform = 2) {
+  const { userId, imToken } = await signIn(town.url, person, platform)
+  const phone = nodePhone({ platform })
   phone.connect(new URL(town.url).host, userId, imToken)
   await expect.poll(() => phone.getConnectionStatus()).toBe(1)
   return phone

@@ -12,6 +12,8 @@ interface PickOptions {
   users?: Person[] | null
   showCategoryLabel?: boolean
   confirmTitle?: string
+  /** of the page, when nobody is invited */
+  title?: string
 }
 
 export interface PickUsersOptions extends PickOptions {
@@ -113,11 +115,12 @@ export const $eventBus = {
 
 export { $modal }
 
-function offer({ users, showCategoryLabel, confirmTitle }: PickOptions) {
+function offer({ users, showCategoryLabel, confirmTitle, title }: PickOptions) {
   return {
     users: users ?? [...contactState.favContactList, ...contactState.friendList],
     showCategoryLabel: showCategoryLabel !== false,
     confirmTitle: confirmTitle || '确定',
+    title,
   }
 }
 

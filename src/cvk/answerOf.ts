@@ -1,4 +1,5 @@
 import { AppError } from '@/base/errors'
+import { network } from '@/host/network'
 
 const OFFLINE = 1
 
@@ -16,7 +17,13 @@ const failure = (code: number) =>
 /**
  * What an operation answers through its callbacks:
  * `await answerOf((done, failed) => cvk.setFriendAlias(id, alias, done, failed))`
+ * The user waits for it, so without a network it fails at once.
  */
 export const answerOf = <T = void>(
   ask: (done: (value: T) => void, failed: (code: number) => void) => unknown,
-): Promise<T> => new Promise((done, fail) => ask(done, (code) => fail(failure(code))))
+): Promise<T> =>
+  new Promise((done, fail) => {
+    const failed = (code: number) => fail(failure(code))
+    if (network.online) ask(done, failed)
+    else failed(OFFLINE)
+  })

@@ -46,6 +46,7 @@ export function useGroupActions(groupId: string, group: Group) {
     const mayRemove = ({ uid }: UserInfo) => uid !== info.owner && (isOwner || !managers.has(uid))
     $pickUsers({
       users: store.getGroupMemberUserInfos(groupId, false).filter(mayRemove),
+      title: '移出好友',
       confirmTitle: $t('common.remove'),
       showCategoryLabel: false,
       successCB: remove,

@@ -1,0 +1,10 @@
+/** A browser never asks again for a module that once didn't come, unless it has another address. */
+export async function fetched<Module>(load: () => Promise<Module>): Promise<Module> {
+  try {
+    return await load()
+  } catch (error) {
+    const [file] = /https?:\S+\.js/.exec(String(error)) ?? []
+    if (!file) throw error
+    return import(/* @vite-ignore */ `${file}?again=${Date.now()}`)
+  }
+}

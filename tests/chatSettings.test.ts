@@ -1,0 +1,189 @@
+import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
+import { at, GU, top } from './browser'
+import { field, named, open, ownClient, picture, press } from './chatSteps'
+import { it } from './it'
+
+const GROUP = '周末徒步小队'
+
+async function openSettings(phone: Page, name = GROUP) {
+  await open(phone, name)
+  await top(phone).getByRole('button', { name: '聊天信息' }).click()
+  await phone.waitForURL(/InfoPage|ManagePage/)
+}
+
+/** A row of settings, with what it says at its end. */
+const row = (phone: Page, title: string, value?: string) =>
+  top(phone)
+    .locator('.van-cell', { has: phone.getByText(title, { exact: true }) })
+    .filter({ hasText: value })
+
+const editor = (phone: Page) => top(phone).getByRole('textbox')
+
+async function edit(phone: Page, title: '群公告' | '群介绍', text: string) {
+  await row(phone, title).click()
+  await editor(phone).fill(text)
+}
+
+it('shows the others what a group is called and says, as it was written', async ({ gu, lin }) => {
+  await openSettings(lin)
+  await openSettings(gu)
+  await row(gu, '群聊名称').click()
+  await gu.getByPlaceholder('请输入群聊名称').fill('香山早起队')
+  await press(gu, '确认')
+  await row(lin, '群聊名称', '香山早起队').waitFor()
+
+  const announcement = '1 < 2 & <img src=x onerror="document.title=\'run\'">\n\n<b>七点</b> &nbsp;见'
+  await edit(gu, '群公告', announcement)
+  const choosing = gu.waitForEvent('filechooser')
+  await editor(gu).press('Control+End')
+  await press(gu, '添加图片')
+  await gu.getByText('从相册选择').click()
+  await press(gu, '允许')
+  await (await choosing).setFiles(await picture(gu, 120))
+  await top(gu).getByRole('img', { name: '图片' }).waitFor()
+  await press(gu, '完成')
+  await row(gu, '群公告', '1 <... [1张图片]').waitFor()
+  await row(lin, '群公告', '1 <... [1张图片]').click()
+  expect(await top(lin).locator('.group-text p').textContent()).toBe(announcement)
+  await expect
+    .poll(() =>
+      top(lin)
+        .getByRole('img', { name: '图片' })
+        .evaluate((img: HTMLImageElement) => img.naturalWidth),
+    )
+    .toBe(120)
+
+  // Opened again, nothing of it has changed: there is nothing to save, and nothing to lose.
+  await row(gu, '群公告').click()
+  expect((await editor(gu).innerText()).split('\n').filter(Boolean).slice(0, 2)).toEqual(
+    announcement.split('\n\n'),
+  )
+  await top(gu).getByRole('button', { name: '返回' }).click()
+  await at(gu, 'conversation/GroupConversationManagePage')
+  expect(await Promise.all([gu, lin].map((phone) => phone.title()))).not.toContain('run')
+})
+
+it('keeps what two managers write at the same time', async ({ chen, lin }) => {
+  await openSettings(chen, '城南拍照会')
+  await openSettings(lin, '城南拍照会')
+  await edit(lin, '群介绍', '拍完一起吃面')
+  await edit(chen, '群公告', '周日拍“窗”')
+  await press(chen, '完成')
+  await row(chen, '群公告', '周日拍...').waitFor()
+  await press(lin, '完成')
+  for (const phone of [chen, lin]) {
+    await row(phone, '群公告', '周日拍...').waitFor()
+    await row(phone, '群介绍', '拍完一...').waitFor()
+  }
+})
+
+it('invites and removes; who was removed leaves the page', async ({ gu, chen, wang }) => {
+  await openSettings(chen)
+  await openSettings(gu)
+  await press(gu, '邀请好友')
+  await named(gu, '王大勇').click()
+  await press(gu, '完成 (1)')
+  await top(gu).getByText('群聊(6)').waitFor()
+  await named(wang, GROUP).waitFor()
+  await press(gu, '移出好友')
+  await named(gu, '陈一舟').click()
+  await press(gu, '完成 (1)')
+  await at(chen, 'chat/index')
+  await top(gu).getByText('群聊(5)').waitFor()
+})
+
+it('sets a fee, which the page of another member shows when it opens', async ({ chen, lin }) => {
+  await openSettings(chen, '每月一本书')
+  await row(chen, '群属性', '免费').click()
+  await chen.getByText('您没有修改权限').waitFor()
+  await openSettings(lin, '每月一本书')
+  await row(lin, '群属性', '免费').click()
+  await top(lin).getByRole('switch', { name: '社群收费规则' }).click()
+  await top(lin).getByPlaceholder('1-6000的数').fill('9.905')
+  await top(lin).getByText('我已阅读并同意').click()
+  await press(lin, '完成')
+  await row(lin, '群属性', '￥9.9').waitFor()
+  await top(chen).getByRole('button', { name: '返回' }).click()
+  await top(chen).getByRole('button', { name: '聊天信息' }).click()
+  await row(chen, '群属性', '￥9.9').waitFor()
+})
+
+it('leaves a group only when that has worked', async ({ town, gu, lin }) => {
+  await openSettings(gu)
+  await press(gu, '退出群聊')
+  await gu.getByText('群主不能直接退出').waitFor()
+  await press(gu, '解散群组')
+  const elsewhere = await ownClient(town, GU, 1)
+  await elsewhere.transferGroup('hike', 'chen', [0], '')
+  await press(gu, '确定')
+  await gu.getByText('操作失败').waitFor()
+  await at(gu, 'conversation/GroupConversationManagePage')
+
+  await openSettings(lin)
+  const quit = async () => {
+    await press(lin, '退出群聊')
+    await press(lin, '确定')
+  }
+  await lin.context().setOffline(true)
+  await quit()
+  await lin.getByText('网络错误，请稍后重试').waitFor()
+  await at(lin, 'conversation/GroupConversationManagePage')
+  await lin.context().setOffline(false)
+  await quit()
+  await at(lin, 'chat/index')
+  await named(lin, '老地方饭桌').waitFor()
+  expect(await named(lin, GROUP).count()).toBe(0)
+  await top(gu).getByText('群聊(4)').waitFor()
+})
+
+it('starts a group from a chat with a friend', async ({ lin }) => {
+  await openSettings(lin, '苏禾')
+  await press(lin, '发起群聊')
+  await named(lin, '叶老师').click()
+  await press(lin, '完成 (1)')
+  await field(lin).waitFor()
+  await top(lin).getByText('(3)').waitFor()
+})
+
+it('draws codes that the app itself can scan, in every colour', async ({ town, lin }) => {
+  await openSettings(lin)
+  await row(lin, '群二维码').click()
+  // The app's own scanner, in a window beside the phone.
+  const scanner = await (await lin.context().browser()!.newContext()).newPage()
+  await scanner.route('**/scanner/*', (route) => {
+    const file = new URL(route.request().url()).pathname.split('/').at(-1)!
+    if (file !== 'page') return route.fulfill({ path: `node_modules/qr-scanner/${file}` })
+    return route.fulfill({ contentType: 'text/html', body: '<script src="qr-scanner.umd.min.js"></script>' })
+  })
+  await scanner.goto(`${town.url}/scanner/page`)
+  const code = top(lin).getByRole('img', { name: `${GROUP}的二维码` })
+  const read: Record<string, string> = {}
+  while (Object.keys(read).length < COLOURS) {
+    const ink = await top(lin).getByRole('dialog').evaluate(untilNew, Object.keys(read))
+    const shot = (await code.screenshot()).toString('base64')
+    read[ink] = await scanner.evaluate(scan, `data:image/png;base64,${shot}`)
+  }
+  expect(new Set(Object.values(read))).toEqual(new Set([expect.stringMatching(/\?GroupID=hike$/)]))
+})
+
+/** Of the 25 in the palette one is there twice. */
+const COLOURS = 24
+
+/** Runs in the phone: asks for another colour until there is one that hasn't been seen. */
+async function untilNew(card: Element, seen: string[]) {
+  const ink = () => card.querySelector('.code svg')!.getAttribute('fill')!
+  const another = [...card.querySelectorAll('button')].find((button) => button.innerText === '换个样式')!
+  while (seen.includes(ink())) {
+    another.click()
+    await new Promise((done) => setTimeout(done))
+  }
+  return ink()
+}
+
+/** Runs beside the phone. */
+const scan = (picture: string): Promise<string> =>
+  (window as any).QrScanner.scanImage(picture, { returnDetailedScanResult: true }).then(
+    ({ data }: { data: string }) => data,
+    String,
+  )
