@@ -37,7 +37,8 @@ export async function downloadedFile(url: string, name: string): Promise<Blob | 
 /** Keeps a downloaded file for the signed-in user, for a week. */
 export async function keepDownload(file: Blob, url: string, name: string) {
   const { signal } = session
-  const filePath = await keepFile(file, name, { forGood: true })
+  // No part of a name from outside becomes one of a path.
+  const filePath = await keepFile(file, 'download', { forGood: true })
   // Somebody else may have signed in meanwhile.
   if (signal.aborted) return deleteFile(filePath)
   await forgetDownload(url, name)
