@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { at, CHEN, go, LIN, type Town } from './browser'
+import { at, CHEN, go, LIN, top, type Town } from './browser'
 import { it } from './it'
 
 /** one of Lin's */
@@ -9,8 +9,15 @@ const GROUP = '周末徒步小队'
 /** A new window that says yes to the phone's questions. */
 async function openPhone(town: Town, id = 'a') {
   const phone = await town.phone(id)
-  await phone.addLocatorHandler(phone.getByText('由这部模拟手机的系统询问'), () =>
-    phone.getByRole('button', { name: '允许' }).click(),
+  // One question may follow another, and the last one fades away.
+  await phone.addLocatorHandler(
+    phone.getByText('由这部模拟手机的系统询问'),
+    () =>
+      phone
+        .getByRole('button', { name: '允许' })
+        .click({ timeout: 1000 })
+        .catch(() => {}),
+    { noWaitAfter: true },
   )
   return phone
 }
@@ -125,7 +132,7 @@ it('signs off the older phone of the same system once, and lets another system b
   expect(await android.getByRole('dialog').count()).toBe(0)
   for (const phone of [iphone, newer]) {
     await go(phone, 'me/MePage')
-    await phone.getByText('林晓雨').first().waitFor()
+    await top(phone).getByText('林晓雨').first().waitFor()
   }
 })
 

@@ -24,6 +24,8 @@ it('recharges at the cashier, buys gold from the balance and gives a gift, which
 }) => {
   await lin.bringToFront()
   await tap(lin, '我的')
+  // The me page shows where one is.
+  await tap(lin, '允许')
   await lin.getByText('钱包').click()
   await lin.getByText('¥394.6').click()
   await tap(lin, '充值')
