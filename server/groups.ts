@@ -8,7 +8,9 @@ import { transaction } from './base/database'
 import { input } from './base/input'
 import { first, run } from './base/sql'
 import type { Feature } from './context'
-import { Entry, entryOf, setEntry } from './im/joining'
+import { Entry } from './im/entries'
+import { entryOf, setEntry } from './im/joining'
+import { groupChanged } from './im/membership'
 import { extraOf, isManager, mayName, memberType } from './im/rights'
 import { inYuan, money } from './wallet/money'
 
@@ -70,7 +72,10 @@ export const groups: Feature = {
     app.post('/group/price', (request) => {
       const { gid, price, duration } = input(request, { gid: text, price: fee, duration: days })
       requireRight(isManager(db, requireGroup(db, gid).target, request.me))
-      setFee(db, gid, { price, duration })
+      im.perform(request.me, (call) => {
+        setFee(db, gid, { price, duration })
+        groupChanged(call, gid)
+      })
       return ok()
     })
 

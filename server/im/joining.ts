@@ -6,9 +6,6 @@ import { type Call, Refused } from './call'
 import { codes } from './codes'
 import { announce, enter, groupConversation, thoseWhoLet } from './membership'
 
-/** How people get into a group who aren't in it. */
-export const Entry = { Free: 0, ByApproval: 1, ForFee: 2 } as const
-
 export function entryOf(db: Database, groupId: string) {
   return first<{ entry: number }>(db, 'SELECT entry FROM grp WHERE target = ?', groupId)!.entry
 }

@@ -7,7 +7,8 @@ import { operation } from './arguments'
 import { Refused } from './call'
 import { codes } from './codes'
 import { memberExtra } from './groupTexts'
-import { admit, askToJoin, Entry, entryOf } from './joining'
+import { Entry, JoinType } from './entries'
+import { admit, askToJoin, entryOf } from './joining'
 import {
   announce,
   groupConversation,
@@ -21,9 +22,6 @@ import { isManager, memberIds, memberType } from './rights'
 import { first, run } from '../base/sql'
 
 const MAX_MANAGERS = 10
-
-/** Who may add members, unless joining takes more: anybody may join, members may add others; only they may; only managers may. */
-const JoinType = { Open: 0, ByMembers: 1, ByManagers: 2 } as const
 
 export const members = {
   addMembers: operation([text, ids, memberExtra], (call, groupId, userIds, extra) => {

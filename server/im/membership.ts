@@ -103,6 +103,13 @@ function tellRows(call: Call, userIds: string[], groupId: string, since = 0) {
   }
 }
 
+/** Has the members' phones take the group's record anew. */
+export function groupChanged(call: Call, groupId: string) {
+  const v = call.v()
+  run(call.db, 'UPDATE grp SET v = ? WHERE target = ?', v, groupId)
+  tellMembers(call, groupId, v)
+}
+
 /** Puts a notice into the group's conversation, as from the acting user, for all or for the users named. */
 export function announce(call: Call, groupId: string, type: MessageContentType, told: Told, to?: string[]) {
   call.notice(call.me, groupConversation(groupId), groupNotice(type, groupId, told), to)

@@ -11,6 +11,7 @@ import type {
 } from '../../src/native/im/protocol'
 import { FILE_HELPER } from '../accounts/users'
 import { allIds, first } from '../base/sql'
+import { Entry, JoinType } from './entries'
 
 const flag = (value: string) => `json(iif(${value}, 'true', 'false'))`
 
@@ -33,7 +34,8 @@ const forms = {
   /** What a group tells its members in its extra text stays with them. */
   groups: `'target', target, 'name', name, 'portrait', portrait, 'owner', owner, 'type', type,
     'memberCount', memberCount, 'remark', remark, 'updateDt', updateDt, 'deleted', deleted, 'memberDt', memberDt,
-    'mute', mute, 'joinType', joinType, 'privateChat', privateChat, 'superGroup', superGroup,
+    'mute', mute, 'joinType', iif(entry = ${Entry.ForFee}, ${JoinType.ByManagers}, joinType),
+    'privateChat', privateChat, 'superGroup', superGroup,
     'searchable', searchable, 'historyMessage', historyMessage, 'maxMemberCount', maxMemberCount,
     'extra', iif(target IN (SELECT groupId FROM member WHERE memberId = ?1), extra, '')`,
   /** Of what members keep beside themselves the others get the title alone. */

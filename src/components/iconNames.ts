@@ -6,6 +6,7 @@ export type IconName =
   | 'arrow-forward-up'
   | 'arrow-left'
   | 'arrows-minimize'
+  | 'arrows-sort'
   | 'backspace'
   | 'ban'
   | 'bell'

@@ -15,8 +15,13 @@ const idsOf = (users: UserInfo[]) => users.map(({ uid }) => uid)
 /** What the pages about a group do to it. Each waits for the server and says what went wrong. */
 export function useGroupActions(groupId: string, group: Group) {
   const { submit: add } = useSubmit(
-    (users: UserInfo[]) =>
-      answerOf((done, failed) => cvk.addGroupMembers(groupId, idsOf(users), null, [0], null, done, failed)),
+    async (users: UserInfo[]) => {
+      await answerOf((done, failed) =>
+        cvk.addGroupMembers(groupId, idsOf(users), null, [0], null, done, failed),
+      )
+      // Whoever runs the group decides on them first.
+      if (users.some(({ uid }) => !cvk.getGroupMember(groupId, uid))) toast('申请已提交，等待审核')
+    },
     { failed: (code) => `邀请新成员失败 ${code}` },
   )
   const { submit: remove } = useSubmit(
