@@ -25,6 +25,7 @@ test.each<[path: string, who: string, fields?: object]>([
   ['/group/editDescriotion', 'own man'],
   ['/put_group_announcement', 'own man', { text: '周日见' }],
   ['/group/editName', 'own man'],
+  ['/group/editAvatar', 'own man'],
   ['/group/editCategory', 'own man'],
   ['/get_group_announcement', 'own man mem'],
 ])('%s is for: %s', async (path, who, fields = {}) => {

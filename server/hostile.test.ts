@@ -125,3 +125,19 @@ test('a website that somebody visits has no SMS sent and reads none', async () =
   expect(await reached('https://example.com')).toBe(false)
   expect(await reached(url)).toBe(true)
 })
+
+test('no website that somebody visits reads what users tell the operators, or answers in their name', async () => {
+  const form = new URLSearchParams({ feedbackId: '1', content: '请点这个链接' })
+  const from = async (origin: string, path: string, body?: BodyInit) => {
+    const answer = await fetch(url + path, { method: body ? 'POST' : 'GET', headers: { origin }, body })
+    return ((await answer.json()) as { code: number }).code
+  }
+  for (const [path, body] of [
+    ['/phone/feedback', form],
+    ['/phone/feedback'],
+    ['/phone/complaints'],
+  ] as const) {
+    expect(await from('https://example.com', path, body)).toBe(403)
+  }
+  expect(await from(url, '/phone/feedback')).toBe(200)
+})

@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs'
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { at, go, top } from './browser'
@@ -49,4 +50,103 @@ it('shows a new portrait and name in the open chat of another phone, and in thei
   await open(chen, '周末徒步小队')
   await chat(chen).getByText('晓雨 Lin').first().waitFor()
   await field(chen).waitFor()
+})
+
+it('leads from the saved picture of one phone’s code to that person, on another phone', async ({
+  lin,
+  mia,
+}) => {
+  await go(lin, 'me/QRCode')
+  const saving = lin.waitForEvent('download')
+  await press(lin, '保存图片')
+  const saved = await (await saving).path()
+
+  await go(mia, 'me/QRCode')
+  await top(mia).getByText('扫一扫', { exact: true }).click()
+  await press(mia, '允许')
+  const choosing = mia.waitForEvent('filechooser')
+  await press(mia, '从相册选择二维码图片')
+  await (await choosing).setFiles({ name: 'code.png', mimeType: 'image/png', buffer: readFileSync(saved) })
+  await at(mia, 'contact/UserDetailPage')
+  await top(mia).getByRole('heading', { name: '林晓雨' }).waitFor()
+})
+
+it('sends feedback with screenshots, hears back and answers once', async ({ lin }) => {
+  await go(lin, 'me/Feedback')
+  await top(lin).getByRole('textbox').fill('  收藏的图片找不到了  ')
+  await pick(lin, '添加图片', '从相册选择', [200, 240])
+  await top(lin).getByRole('button', { name: '查看第 2 张' }).waitFor()
+  await press(lin, '提交')
+  await lin.getByText('反馈提交成功').waitFor()
+
+  await go(lin, 'me/FeedbackRecords')
+  const mine = top(lin).getByRole('article').filter({ hasText: '收藏的图片' })
+  await mine.getByText('回复+(0)').waitFor()
+  expect(await mine.getByRole('button', { name: /查看第/ }).count()).toBe(2)
+  await lin.evaluate(() =>
+    fetch('/phone/feedback', {
+      method: 'POST',
+      headers: { 'content-type': 'application/json' },
+      body: JSON.stringify({ feedbackId: 3, content: '在“我的收藏”里' }),
+    }),
+  )
+  await mine.getByRole('button', { name: /回复/ }).click()
+  await top(lin).getByText('在“我的收藏”里').waitFor()
+  await top(lin).getByRole('textbox').fill('找到了，谢谢')
+  await press(lin, '发送回复')
+  await top(lin).getByText('请等待开发者回复后再继续留言').waitFor()
+  await top(lin).getByText('找到了，谢谢').waitFor()
+})
+
+it('keeps a complaint on the page until its pictures are there', async ({ chen }) => {
+  await go(chen, 'complaint/ComplaintPage?type=user&id=qiang')
+  await top(chen).getByText('存在欺诈骗钱行为').click()
+  await top(chen).getByRole('textbox').fill('收了定金就不回消息')
+  await pick(chen, '添加图片', '从相册选择', [200])
+  await top(chen).getByRole('button', { name: '查看第 1 张' }).waitFor()
+  await chen.context().setOffline(true)
+  await press(chen, '提交')
+  await chen.getByText('图片上传失败').waitFor()
+  expect(await top(chen).getByRole('textbox').inputValue()).toBe('收了定金就不回消息')
+  await chen.context().setOffline(false)
+  await press(chen, '提交')
+  await chen.getByText('投诉已提交').waitFor()
+  const told = await chen.evaluate(async () => (await fetch('/phone/complaints')).text())
+  expect(JSON.parse(told).data).toMatchObject([{ by: '陈一舟', about: '阿强装修', url: [expect.anything()] }])
+})
+
+it('closes three tabs and most pages in youth mode, also after a reload, until the password is typed', async ({
+  lin,
+}) => {
+  const type = async (digits: string) => {
+    for (const digit of digits) await press(lin, digit)
+  }
+  await go(lin, 'settings/YouthMode')
+  await top(lin).getByText('我已阅读并同意').click()
+  await press(lin, '开启')
+  for (const _ of [1, 2]) {
+    await type('246810')
+    await press(lin, '确认')
+  }
+  await lin.getByText('青少年模式已开启').waitFor()
+  await lin.reload()
+  await at(lin, 'chat/index')
+  for (const tab of ['兴趣群组', '活动', '动态']) {
+    await press(lin, tab)
+    await lin.getByText('青少年模式下不可用').waitFor()
+    await at(lin, 'chat/index')
+  }
+  await open(lin, '陈一舟')
+  await press(lin, '返回')
+  await press(lin, '我的')
+  await at(lin, 'me/MePage')
+  await press(lin, '允许')
+
+  await go(lin, 'settings/YouthMode')
+  await press(lin, '关闭')
+  await type('246810')
+  await press(lin, '关闭')
+  await lin.getByText('青少年模式已关闭').waitFor()
+  await press(lin, '动态')
+  await at(lin, 'moments/Moments')
 })

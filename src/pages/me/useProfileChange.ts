@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed, shallowRef } from 'vue'
 import type { ProfileChanges } from '@/api'
 import { errorText } from '@/base/errors'
 import { toast } from '@/host'
@@ -9,7 +9,7 @@ import { userStore } from '@/store'
  * refuses. Several may be under way, also of the same field.
  */
 export function useProfileChange() {
-  const underWay = ref<ProfileChanges[]>([])
+  const underWay = shallowRef<ProfileChanges[]>([])
   const userInfo = computed(() => Object.assign({}, userStore.state.userInfo, ...underWay.value))
 
   async function change(changes: ProfileChanges, done: string) {
