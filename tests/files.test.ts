@@ -1,7 +1,12 @@
+import { expect } from 'vitest'
+import { at, go } from './browser'
 import { chat, choose, open, press } from './chatSteps'
 import { it } from './it'
 
-it('downloads a file with a pause, opens it, and has it at hand the next time', async ({ gu, lin }) => {
+it('downloads a file with a pause, opens it, and has it at hand until the user signs out', async ({
+  gu,
+  lin,
+}) => {
   await open(gu, '林晓雨')
   await open(lin, '顾南')
   const buffer = Buffer.from('防滑的鞋\n'.repeat(60_000))
@@ -33,4 +38,26 @@ it('downloads a file with a pause, opens it, and has it at hand the next time', 
   await file.click()
   await press(lin, '打开')
   await lin.getByText('防滑的鞋').waitFor()
+
+  await lin.goBack()
+  await lin.getByText('防滑的鞋').waitFor({ state: 'detached' })
+  expect(await lin.evaluate(keptFiles)).toBe(1)
+  await go(lin, 'settings/Settings')
+  await press(lin, '退出登录')
+  await lin.getByRole('dialog').getByRole('button').last().click()
+  await at(lin, 'login/LoginPage')
+  await expect.poll(() => lin.evaluate(keptFiles)).toBe(0)
 })
+
+/** Runs in the window: how many files the phone has. */
+const keptFiles = () =>
+  new Promise<number>((done) => {
+    const opening = indexedDB.open('phone-lin')
+    opening.onsuccess = () => {
+      const counting = opening.result.transaction('files').objectStore('files').count()
+      counting.onsuccess = () => {
+        opening.result.close()
+        done(counting.result)
+      }
+    }
+  })
