@@ -17,7 +17,8 @@ export const messages = {
   sendMessage: operation([conversation, payload, ids], (call, key, content, to) => {
     const { db, me } = call
     if (!handling(content)?.fromClients) throw new Refused(codes.notAllowed)
-    const everybody = readersOf(db, key, me)
+    const asksToJoin = content.type === MessageContentType.VOIP_Join_Call_Request
+    const everybody = readersOf(db, key, me, asksToJoin)
     const receivers = to.length
       ? everybody.filter((userId) => userId === me || to.includes(userId))
       : everybody

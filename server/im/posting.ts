@@ -72,12 +72,21 @@ export function post(task: Task, letter: Letter): Posted {
 
 export const handling = (payload: Payload) => contentHandling[payload.type as keyof typeof contentHandling]
 
-/** Who gets what somebody writes into a conversation. Refuses those who may not write there now. */
-export function readersOf(db: Database, conversation: ConversationKey, writer: string): string[] {
+/**
+ * Who gets what somebody writes into a conversation. Refuses those who may not write there now; `silently`: also members
+ * who are muted can send what isn't read by anybody.
+ */
+export function readersOf(
+  db: Database,
+  conversation: ConversationKey,
+  writer: string,
+  silently = false,
+): string[] {
   const { type, target } = conversation
   const everybody = peopleIn(db, conversation, writer)
   if (!everybody.includes(writer)) throw new Refused(codes.notAllowed)
-  if (type === ConversationType.Group && !maySpeak(db, target, writer)) throw new Refused(codes.notAllowed)
+  const isMuted = type === ConversationType.Group && !silently && !maySpeak(db, target, writer)
+  if (isMuted) throw new Refused(codes.notAllowed)
   if (type === ConversationType.Single) {
     const other = getUser(db, target)
     if (!other || other.deleted || isBlocked(db, other.id, writer)) throw new Refused(codes.refused)

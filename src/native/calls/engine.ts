@@ -438,7 +438,7 @@ export class CallEngine {
     clearInterval(this.listening)
     clearTimeout(this.finding)
     this.finding = undefined
-    for (const userId of [...this.peers.keys()]) this.part(userId)
+    for (const userId of this.peers.keys()) this.part(userId)
     this.wants.clear()
     void this.open()
     this.pictures.clear()
