@@ -84,7 +84,7 @@ test('nothing can be saved before the profile is there', async () => {
   signIn()
   const phone = await openInPhone(EditDisplayName)
   expect(phone.screen.text()).toContain('获取用户信息失败')
-  expect(phone.top().find('.save').exists()).toBe(false)
+  expect(phone.top().text()).not.toContain('保存')
   ask.mockResolvedValue(ann)
   await phone.tap('重试')
   expect(phone.top().get('input').element.value).toBe('安')
@@ -98,7 +98,7 @@ test('too many characters are counted as the server does, and can’t be saved',
     .get('textarea')
     .setValue(`${'🐢'.repeat(121)}!`)
   expect(phone.top().text()).toContain('字数超出限制，请删减至242字以内')
-  expect(phone.top().find('.save').exists()).toBe(false)
+  expect(phone.top().text()).not.toContain('保存')
 })
 
 test('of two changes in quick succession each stands or falls by itself', async () => {

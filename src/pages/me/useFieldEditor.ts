@@ -3,6 +3,7 @@ import { useSubmit } from '@/components/forms/useSubmit'
 import { useUnsaved } from '@/components/forms/useUnsaved'
 import { toast, useLeave } from '@/host'
 import { userStore } from '@/store'
+import { saveProfile } from './saveProfile'
 
 type Field = 'displayName' | 'signature' | 'school' | 'address'
 
@@ -56,10 +57,10 @@ export function useFieldEditor(
 
   const { submit } = useSubmit(
     async (text: string) => {
-      await userStore.completeUserInfo({ [field]: text })
+      await saveProfile({ [field]: text })
       toast(saved, { icon: 'success' })
     },
-    { loading: '保存中...', failed: '保存失败' },
+    { loading: '保存中...' },
   )
 
   const known = userStore.state.userInfo

@@ -3,6 +3,7 @@ import type { ProfileChanges } from '@/api'
 import { errorText } from '@/base/errors'
 import { toast } from '@/host'
 import { userStore } from '@/store'
+import { saveProfile } from './saveProfile'
 
 /**
  * The own profile with what is being saved of it: a change shows at once, and the old value returns when the server
@@ -16,10 +17,10 @@ export function useProfileChange() {
     if (!(await userStore.getUserInfo())) return toast('获取用户信息失败')
     underWay.value = [...underWay.value, changes]
     try {
-      await userStore.completeUserInfo(changes)
+      await saveProfile(changes)
       toast(done, { icon: 'success' })
     } catch (error) {
-      toast(errorText(error, '保存失败'))
+      toast(errorText(error))
     } finally {
       underWay.value = underWay.value.filter((other) => other !== changes)
     }
