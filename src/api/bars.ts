@@ -157,8 +157,8 @@ async function each<T>(asking: Promise<Envelope<Page<T> | T[]>>, form: (sent: an
 
 const ofUser = (userId: string) => encodeURIComponent(userId)
 
-/** Interest forums: bars with sections and topics, which are answered by floors, which are answered by replies. */
-export const bars = {
+/** What bar pages ask; it comes with them. Interest forums: bars with sections and topics, which are answered by floors, which are answered by replies. */
+export const barsApi = {
   getAllBbsCategories: () => _get<BarCategory[]>('/bbs/category/list'),
 
   createBbs: async (made: { name: string; categoryId: number; avatar: string; requestId?: string }) =>

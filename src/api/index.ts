@@ -1,5 +1,4 @@
 import { account } from './account'
-import { bars } from './bars'
 import { complaints } from './complaints'
 import { _delete, _get, _post } from './core'
 import { decorations } from './decorations'
@@ -26,7 +25,6 @@ export const appServerApi = {
   _delete,
   ...signIn,
   ...account,
-  ...bars,
   ...users,
   ...groups,
   ...complaints,

@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { parseArgs } from 'node:util'
 import { startServer } from '../../server/app'
 import { buildWhenStale } from '../build'
+import { bars } from './bars'
 import { photos } from './photos'
 import { search } from './search'
 import { starts } from './starts'
@@ -23,6 +24,7 @@ try {
     ...(await talk(server.url, slowdown)),
     ...(await search(server.url, slowdown)),
     ...(await photos(server.url, slowdown)),
+    ...(await bars(server.url, slowdown)),
   }
   console.log(JSON.stringify({ ...figures, jsKB, cssKB }))
 } finally {

@@ -1,4 +1,5 @@
-import { appServerApi, type BarInShort } from '@/api'
+import type { BarInShort } from '@/api'
+import { barsApi } from '@/api/bars'
 import { useSubmit } from '@/components/forms/useSubmit'
 import type { PagedList } from '@/components/lists/usePagedList'
 import { useEvent } from '@/components/useEvent'
@@ -17,7 +18,7 @@ export const openBar = ({ id }: { id: string }) => openPage(pageUrl('/pages/bar/
 
 /** Joins a bar, or leaves it. */
 export async function followBar(bar: BarInShort, follow: 0 | 1) {
-  const { on, count } = await appServerApi.toggleBbsFollow({ id: bar.id, follow })
+  const { on, count } = await barsApi.toggleBbsFollow({ id: bar.id, follow })
   Object.assign(bar, { follow: Number(on), fansNum: count })
   appEvents.emit('barFollowStatusChanged', { bbsId: bar.id, isFollowing: on })
 }

@@ -1,4 +1,5 @@
-import { appServerApi, once } from '@/api'
+import { once } from '@/api'
+import { barsApi } from '@/api/bars'
 import { type PostMedia, uploadMedia } from '@/components/posts/uploadMedia'
 import { appEvents } from '@/host'
 
@@ -23,7 +24,7 @@ export const unpublished = {
   confirmText: '放弃',
 }
 
-const publish = once(appServerApi.publishPost)
+const publish = once(barsApi.publishPost)
 
 /** Fails with the draft as it was; a second try sends only what isn't there yet, and never twice. */
 export async function publishDraft({ title, content, media, moduleId }: Draft, bbsId: string) {

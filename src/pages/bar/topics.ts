@@ -1,4 +1,5 @@
-import { appServerApi, once, type Topic } from '@/api'
+import { once, type Topic } from '@/api'
+import { barsApi } from '@/api/bars'
 import { Config } from '@/base/config'
 import type { PagedList } from '@/components/lists/usePagedList'
 import { isVideo, posterOf } from '@/components/posts/media'
@@ -19,7 +20,7 @@ declare global {
   }
 }
 
-const send = once(appServerApi.likeTopic)
+const send = once(barsApi.likeTopic)
 
 /** Likes a topic, or likes it no more; other lists that show it hear of it. */
 export function useTopicLike() {

@@ -1,5 +1,6 @@
 import { ref } from 'vue'
-import { appServerApi, type Bar } from '@/api'
+import type { Bar } from '@/api'
+import { barsApi } from '@/api/bars'
 import { errorText } from '@/base/errors'
 import { onShow, toast } from '@/host'
 import { useBarId } from './useBarId'
@@ -11,7 +12,7 @@ export function useBar(id: string) {
   onShow(async () => {
     if (!id) return
     try {
-      bar.value = (await appServerApi.getBbsDetail(id)).data
+      bar.value = (await barsApi.getBbsDetail(id)).data
     } catch (error) {
       toast(errorText(error, '获取贴吧详情失败'))
     }
