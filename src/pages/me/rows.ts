@@ -17,7 +17,10 @@ export const rows: Row[][] = [
     ['我的活动', 'calendar-event', '/pages/activity/ActivityManagePage'],
     ['动态', 'photo', () => pageUrl('/pages/moments/SelfMoments', { userId: cvk.getUserId() })],
   ],
-  [['钱包', 'wallet', '/pages/wallet/WalletHome']],
+  [
+    ['钱包', 'wallet', '/pages/wallet/WalletHome'],
+    ['发现', 'compass', '/pages/discovery/DiscoveryPage'],
+  ],
   [
     ['设置', 'settings', '/pages/settings/Settings'],
     ['意见反馈', 'message-report', '/pages/me/Feedback'],

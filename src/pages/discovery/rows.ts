@@ -1,0 +1,26 @@
+import { go2ScanQrCode } from '@/app/scanQrCode'
+import type { IconName } from '@/components/iconNames'
+
+type Row = [
+  name: string,
+  icon: IconName,
+  /** the address of a page, or what a tap does */
+  leadsTo: string | (() => unknown),
+  /** how much is new there */
+  news?: () => number,
+]
+
+/** What the hub leads to, in its groups and their order. */
+export const rows: Row[][] = [
+  [['发现', 'aperture', '/pages/moments/Moments']],
+  [
+    ['扫一扫', 'scan', go2ScanQrCode],
+    ['附近的人', 'map-pin', '/pages/nearby/NearbyPerple'],
+    ['附近的群', 'users-group', '/pages/nearby/NearbyGroup'],
+  ],
+  [
+    ['活动', 'calendar-event', '/pages/activity/ActivityListPage'],
+    ['频道列表', 'broadcast', '/pages/contact/ChannelListPage'],
+  ],
+  [['邀请分佣', 'coin-yuan', '/pages/commission/CommissionPage']],
+]
