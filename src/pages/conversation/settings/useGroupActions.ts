@@ -19,8 +19,9 @@ export function useGroupActions(groupId: string, group: Group) {
       await answerOf((done, failed) =>
         cvk.addGroupMembers(groupId, idsOf(users), null, [0], null, done, failed),
       )
+      const isWaiting = users.some(({ uid }) => !cvk.getGroupMember(groupId, uid))
       // Whoever runs the group decides on them first.
-      if (users.some(({ uid }) => !cvk.getGroupMember(groupId, uid))) toast('申请已提交，等待审核')
+      if (isWaiting && (await appServerApi.getGroupDetail(groupId)).data.audit) toast('申请已提交，等待审核')
     },
     { failed: (code) => `邀请新成员失败 ${code}` },
   )
