@@ -31,6 +31,7 @@ import { likes } from './likes'
 import { magazinePages } from './magazine'
 import { maps } from './maps'
 import { operators } from './operators'
+import { moments } from './moments'
 import { createPhones, phonePanel } from './phones'
 import { placeNames } from './placeNames'
 import { portraits } from './portraits'
@@ -66,6 +67,7 @@ const features: Feature[] = [
   identities,
   favourites,
   ...bars,
+  ...moments,
   calls,
   ...wallet,
   weixin,

@@ -55,6 +55,13 @@ export function addComplaint(db: Database, me: string, complaint: Complaint, tim
   if (!type || !id) throw new Refusal(400, '没有说明投诉的对象')
   if (!isKnown) throw new Refusal(400, '请选择投诉原因')
   if (url.length > 9) throw new Refusal(400, '最多上传 9 张图片')
+  const kept = { ...complaint, reason: reason.id, subType: reason.subTypes.length ? subType : 0 }
+  keepComplaint(db, me, kept, time)
+}
+
+/** For the operators. `reason` 0: the content tells it. */
+export function keepComplaint(db: Database, me: string, complaint: Complaint, time = Date.now()) {
+  const { type, id, reason, subType, content, url } = complaint
   run(
     db,
     `INSERT INTO complaint (reporterId, type, subject, reason, subType, content, pictures, time)
@@ -62,9 +69,9 @@ export function addComplaint(db: Database, me: string, complaint: Complaint, tim
     me,
     type,
     id,
-    reason.id,
-    reason.subTypes.length ? subType : 0,
-    complaint.content.trim(),
+    reason,
+    subType,
+    content.trim(),
     JSON.stringify(url.filter(Boolean)),
     time,
   )

@@ -1,10 +1,10 @@
 import type { Database } from 'libsql'
 import type { Toggled } from '../src/api'
-import { first, run } from './base/sql'
+import { allIds, first, run } from './base/sql'
 import type { Tables } from './base/tables'
 
 /** What can be liked; each kind has ids of its own. A later feature adds its kind. */
-type Kind = 'review' | 'topic' | 'floor'
+type Kind = 'review' | 'topic' | 'floor' | 'moment'
 
 /** All likes, so that a person's totals hold those of every feature. */
 export const likes: Tables = {
@@ -33,6 +33,16 @@ export function likesOf(db: Database, userId: string, kind: Kind, id: string): T
     'SELECT count(*) AS count, ifnull(sum(userId = ?), 0) AS mine FROM liked WHERE kind = ? AND id = ?'
   const { count, mine } = first<{ count: number; mine: number }>(db, sql, userId, kind, id)!
   return { on: !!mine, count }
+}
+
+/** Who likes it, the newest first. */
+export function likerIds(db: Database, kind: Kind, id: string) {
+  return allIds(
+    db,
+    'SELECT userId AS id FROM liked WHERE kind = ? AND id = ? ORDER BY time DESC, userId',
+    kind,
+    id,
+  )
 }
 
 /** How much somebody liked, and how often they were liked. */

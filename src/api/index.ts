@@ -8,6 +8,7 @@ import { gifts } from './gifts'
 import { groups } from './groups'
 import { identities } from './identities'
 import { joining } from './joining'
+import { moments } from './moments'
 import { placeNames } from './placeNames'
 import { receipts } from './receipts'
 import { signIn } from './signIn'
@@ -31,6 +32,7 @@ export const appServerApi = {
   ...square,
   ...joining,
   ...identities,
+  ...moments,
   ...placeNames,
   ...decorations,
   ...favourites,
@@ -56,6 +58,7 @@ export type * from './gifts'
 export type * from './groups'
 export type * from './identities'
 export type * from './joining'
+export type * from './moments'
 export type * from './placeNames'
 export type * from './receipts'
 export type * from './signIn'
