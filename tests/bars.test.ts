@@ -117,6 +117,18 @@ it('finds the newest answer first, follows the author, keeps the topic and sends
   await top(gu).getByText('130条回复').waitFor()
 })
 
+it('shows no more of somebody who is blocked', async ({ lin }) => {
+  await go(lin, 'bar/BarHome?id=1')
+  await top(lin).getByText('今早的光').click()
+  await at(lin, 'bar/BarDetail')
+  await tap(lin, '更多')
+  await tap(lin, '拉黑')
+  await lin.getByText('已拉黑').waitFor()
+  await at(lin, 'bar/BarHome')
+  await top(lin).getByText('九张图').waitFor({ state: 'detached' })
+  expect(await top(lin).getByText('今早的光').count()).toBe(0)
+})
+
 it('takes back a refused like, and keeps what could not be posted: the second try posts it once', async ({
   lin,
 }) => {

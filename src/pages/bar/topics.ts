@@ -15,8 +15,8 @@ declare global {
     topicLikeChanged: [{ topicId: string; hasLike: boolean; likeNum: number }]
     /** with the topic's id */
     postDeleted: [topicId: string]
-    /** somebody here has answered it, or taken an answer back */
-    topicAnswered: [{ topicId: string; floorNum: number }]
+    /** it was answered here, or passed on */
+    topicChanged: [topicId: string, now: Partial<Pick<Topic, 'floorNum' | 'shareNum'>>]
   }
 }
 
@@ -37,11 +37,17 @@ export function keepTopics(list: PagedList<Topic>) {
   const change = (topicId: string, now: Partial<Topic>) =>
     Object.assign(list.rows.find(({ id }) => id === topicId) ?? {}, now)
   useEvent(appEvents, 'topicLikeChanged', ({ topicId, ...now }) => void change(topicId, now))
-  useEvent(appEvents, 'topicAnswered', ({ topicId, ...now }) => void change(topicId, now))
+  useEvent(appEvents, 'topicChanged', (topicId, now) => void change(topicId, now))
   useEvent(appEvents, 'postDeleted', (topicId) => list.remove(({ id }) => id === topicId))
   useEvent(appEvents, 'authorHidden', (userId) =>
     list.remove(({ simpleUserInfo }) => simpleUserInfo.userId === userId),
   )
+}
+
+/** Counts that a topic was passed on. */
+export async function countShare({ id }: Topic) {
+  const shared = await barsApi.sharePost({ topicId: id }).catch(() => undefined)
+  if (shared) appEvents.emit('topicChanged', id, { shareNum: shared.count })
 }
 
 /** The page that others see of a topic. */
