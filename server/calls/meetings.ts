@@ -69,7 +69,7 @@ export function addMeeting(db: Database, owner: string, info: NewConference, id 
       Number(allowSwitchMode),
       Number(noJoinBeforeStart),
     )
-    keep(db, id, owner)
+    keepMeeting(db, id, owner)
   })
   return id
 }
@@ -81,7 +81,8 @@ function newNumber(db: Database): string {
 
 const find = (db: Database, id: string) => first<Row>(db, 'SELECT * FROM meeting WHERE conferenceId = ?', id)
 
-function keep(db: Database, id: string, userId: string) {
+/** Puts a meeting among somebody's favourites. */
+export function keepMeeting(db: Database, id: string, userId: string) {
   const sql = `INSERT INTO meetingGuest VALUES (?, ?, 1) ON CONFLICT DO UPDATE SET kept = 1`
   run(db, sql, id, userId)
 }
@@ -165,7 +166,7 @@ export function serveMeetings(app: FastifyInstance, db: Database, destroyed: (id
 
   app.post('/conference/fav/:id', (request) => {
     const { id } = input(request, { id: text })
-    keep(db, meetingFor(request.me, id).conferenceId, request.me)
+    keepMeeting(db, meetingFor(request.me, id).conferenceId, request.me)
     return ok()
   })
 
@@ -175,23 +176,6 @@ export function serveMeetings(app: FastifyInstance, db: Database, destroyed: (id
     run(db, 'DELETE FROM meeting WHERE conferenceId = ?', id)
     run(db, 'DELETE FROM meetingGuest WHERE conferenceId = ?', id)
     destroyed(id)
-    return ok()
-  })
-
-  app.post('/conference/put_info', (request) => {
-    const { conferenceId, ...info } = input(request, { ...fields, conferenceId: text })
-    own(request.me, conferenceId)
-    for (const [field, value] of Object.entries(info)) {
-      const sql = `UPDATE meeting SET ${field} = ? WHERE conferenceId = ?`
-      run(db, sql, typeof value === 'boolean' ? Number(value) : value, conferenceId)
-    }
-    return ok()
-  })
-
-  app.post('/conference/recording/:id', (request) => {
-    const { id, recording } = input(request, { id: text, recording: flag })
-    own(request.me, id)
-    run(db, 'UPDATE meeting SET recording = ? WHERE conferenceId = ?', Number(recording), id)
     return ok()
   })
 

@@ -1,6 +1,7 @@
 import type { Context } from '../context'
 import { befriend } from '../im/friends'
 import { barsOfScene } from './bars'
+import { calls } from './calls'
 import { channel } from './channel'
 import { addGroups } from './groups'
 import { addPeople, type Person } from './people'
@@ -109,6 +110,7 @@ export function friends(ctx: Context) {
     people.map(({ id }) => id).filter((id) => id !== 'gu'),
   )
   replay(ctx, readTalks, true)
+  calls(ctx)
   wallet(ctx)
   replay(ctx, unreadTalks, false)
   relations(ctx)

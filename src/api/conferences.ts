@@ -38,9 +38,6 @@ export const conferenceApi = {
   destroyConference: (conferenceId: string) => _post(`/conference/destroy/${conferenceId}`),
   favConference: (conferenceId: string) => _post(`/conference/fav/${conferenceId}`),
   getFavConferences: () => _post<ConferenceInfo[]>('/conference/fav_conferences'),
-  updateConference: (info: ConferenceInfo) => _post('/conference/put_info', info),
-  recordConference: (conferenceId: string, recording: boolean) =>
-    _post(`/conference/recording/${conferenceId}`, { recording }),
   setConferenceFocusUserId: (conferenceId: string, userId = '') =>
     _post(`/conference/focus/${conferenceId}`, { userId }),
 }

@@ -46,6 +46,7 @@ export const appServerApi = {
 }
 
 export type { Envelope, Page, Toggled } from './core'
+export { conferenceApi } from './conferences'
 export { once } from './once'
 export type * from './account'
 export type * from './bars'

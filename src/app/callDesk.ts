@@ -1,4 +1,5 @@
 import { watch } from 'vue'
+import type { ConferenceInfo } from '@/api'
 import { session } from '@/base/session'
 import {
   Conversation,
@@ -11,7 +12,7 @@ import {
 } from '@/cvk'
 import { avengineKit, type CallSession, CallState, SPEAKERS } from '@/cvk/av'
 import { Config } from '@/base/config'
-import { goBack, openPage, pageStack, pageUrl, ring, toast } from '@/host'
+import { goBack, openPage, pageStack, pageUrl, redirectTo, ring, toast } from '@/host'
 import { installCallModule } from '@/native/calls'
 import type { CallLine, CallTold } from '@/native/calls/protocol'
 import { store } from '@/store'
@@ -24,7 +25,13 @@ declare global {
   interface PageQueries {
     '/pages/voip/Single': { session?: string }
     '/pages/voip/Multi': { session?: string }
-    '/pages/voip/conference/ConferencePage': { session?: string }
+    '/pages/voip/conference/ConferencePage': {
+      session?: string
+      /** to join: the record, and whether one joins silent and unseen */
+      conferenceInfo?: string
+      muteAudio?: boolean
+      muteVideo?: boolean
+    }
     '/pages/voip/conference/ConferenceInfoPage': { conferenceId: string; password?: string }
   }
 }
@@ -147,6 +154,14 @@ export function inviteToCall({ callId, conversation: { target } }: CallSession) 
         )
     },
   })
+}
+
+/** Goes into a meeting, from a page that has no other use then; `find` gives its record. */
+export async function enterMeeting(find: () => Promise<ConferenceInfo>, audio: boolean, video: boolean) {
+  if (!(await mayCall(false))) return
+  const conferenceInfo = JSON.stringify(await find())
+  const choice = { conferenceInfo, muteAudio: !audio, muteVideo: !video }
+  await redirectTo(pageUrl('/pages/voip/conference/ConferencePage', choice))
 }
 
 export async function joinGroupCall(groupId: string, callId: string, audioOnly: boolean) {

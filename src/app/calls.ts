@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import type { ConferenceInfo } from '@/api'
 import { logAt } from '@/base/log'
 import { chooseAction, toast } from '@/host'
 import type { CallLine } from '@/native/calls/protocol'
@@ -55,3 +56,7 @@ export const callGroup = async (groupId: string, audioOnly: boolean) =>
 /** Asks to be let into a call that is going on in a group. */
 export const joinGroupCall = async (groupId: string, callId: string, audioOnly: boolean) =>
   (await callDesk())?.joinGroupCall(groupId, callId, audioOnly)
+
+/** Goes into a meeting, in place of the page on top; `find` gives its record. */
+export const enterMeeting = async (find: () => Promise<ConferenceInfo>, audio: boolean, video: boolean) =>
+  (await callDesk())?.enterMeeting(find, audio, video)

@@ -50,7 +50,7 @@ export const avengineKit = {
     sessionIn(engine().startMultiCall(groupId, userIds, audioOnly)),
   joinConference: (...meeting: Parameters<NativeCallEngine['joinConference']>) =>
     sessionIn(engine().joinConference(...meeting)),
-  currentCallSession: () => sessionIn(engine().currentCallSession()),
+  currentCallSession: () => sessionIn(find()?.currentCallSession() ?? ''),
 
   answerCall: (callId: string, audioOnly: boolean) => engine().answerCall(callId, audioOnly),
   endCall: (callId: string) => engine().endCall(callId),

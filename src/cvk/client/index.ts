@@ -10,12 +10,14 @@ import { proto } from '../proto'
 import type { Failed, Succeeded } from '../proto/ask'
 import { eventEmitter } from '../proto/bridge'
 import { operations } from '../proto/operations'
+import { chatrooms } from './chatrooms'
 import { displayNames } from './displayNames'
 import { portraits, withPortrait } from './portraits'
 
 /** The one client of the IM layer: the module's operations, and the app's own rules over them. */
 export const cvk = {
   ...operations,
+  ...chatrooms,
   ...displayNames,
   ...portraits,
 

@@ -1,0 +1,120 @@
+import { watch } from 'vue'
+import { type ConferenceInfo, conferenceApi } from '@/api'
+import { call, isConnected, refresh } from '@/app/runningCall'
+import { logAt } from '@/base/log'
+import {
+  ConferenceCommandMessageContent,
+  ConferenceCommandType as Command,
+  Conversation,
+  ConversationType,
+  cvk,
+  EventType,
+} from '@/cvk'
+import { avengineKit } from '@/cvk/av'
+import { toast } from '@/host'
+import { onReceiveMessage } from './commands'
+import { addHistory } from './history'
+import { forgetMeeting, kindOf, meeting } from './meeting'
+
+/** What the user does in a meeting, and what its host asks of the others. Commands travel through its chat room. */
+export const conferenceManager = {
+  join(info: ConferenceInfo, muteAudio: boolean, muteVideo: boolean) {
+    if (!avengineKit.isAVEngineKitEnable()) return false
+    const { conferenceId, pin, owner, conferenceTitle, advance } = info
+    const audience = muteAudio && muteVideo
+    const session = avengineKit.joinConference(
+      conferenceId,
+      false,
+      pin,
+      owner,
+      conferenceTitle,
+      '',
+      audience,
+      advance,
+      muteAudio,
+      muteVideo,
+    )
+    if (!session) return false
+    forgetMeeting()
+    meeting.conferenceInfo = info
+    refresh()
+    return true
+  },
+
+  applyUnmute(audio: boolean) {
+    meeting[`isApplyingUnmute${kindOf(audio)}`] = true
+    send(audio ? Command.APPLY_UNMUTE_AUDIO : Command.APPLY_UNMUTE_VIDEO, '', false)
+    toast('已申请，请等待主持人同意')
+  },
+
+  handUp(up: boolean) {
+    meeting.isHandUp = up
+    send(Command.HANDUP, '', up)
+    toast(up ? '已举手，等待管理员处理' : '已放下举手')
+  },
+
+  approveUnmute(userId: string, audio: boolean, agree: boolean) {
+    const list = `applyingUnmute${kindOf(audio)}Members` as const
+    meeting[list] = meeting[list].filter((id) => id !== userId)
+    send(audio ? Command.APPROVE_UNMUTE_AUDIO : Command.APPROVE_UNMUTE_VIDEO, userId, agree)
+  },
+  approveAllUnmute(audio: boolean, agree: boolean) {
+    meeting[`applyingUnmute${kindOf(audio)}Members`] = []
+    send(audio ? Command.APPROVE_ALL_UNMUTE_AUDIO : Command.APPROVE_ALL_UNMUTE_VIDEO, '', agree)
+  },
+
+  /** `mute`: false invites the member to speak or to be seen. */
+  requestMemberMute(userId: string, audio: boolean, mute: boolean) {
+    send(audio ? Command.REQUEST_MUTE_AUDIO : Command.REQUEST_MUTE_VIDEO, userId, mute)
+  },
+
+  putMemberHandDown(userId: string) {
+    meeting.handUpMembers = meeting.handUpMembers.filter((id) => id !== userId)
+    send(Command.PUT_HAND_DOWN, userId, false)
+  },
+  putAllHandDown() {
+    meeting.handUpMembers = []
+    send(Command.PUT_ALL_HAND_DOWN, '', false)
+  },
+
+  /** Everybody sees this member first; nobody in particular without one. */
+  async requestFocus(userId = '') {
+    const info = meeting.conferenceInfo!
+    await conferenceApi.setConferenceFocusUserId(info.conferenceId, userId)
+    info.focus = userId || null
+    send(userId ? Command.FOCUS : Command.CANCEL_FOCUS, userId, false)
+  },
+}
+
+function send(command: Command, userId: string, value: boolean) {
+  const { conferenceId } = meeting.conferenceInfo!
+  const content = new ConferenceCommandMessageContent(conferenceId, command, userId, value)
+  const failed = () => toast('没有送达，请检查网络后再试')
+  const room = new Conversation(ConversationType.ChatRoom, conferenceId)
+  void cvk.sendConversationMessage(room, content, [], null, null, null, failed)
+}
+
+cvk.eventEmitter.on(EventType.ReceiveMessage, onReceiveMessage)
+
+// The chat room is for those in the meeting.
+watch(isConnected, (is) => {
+  const { conferenceId } = meeting.conferenceInfo ?? {}
+  if (!is || !conferenceId) return
+  const failed = (code: number) => logAt('error', __AT__, 'join conference chatroom error', code)
+  void cvk.joinChatroom(conferenceId, null, failed)
+})
+
+// However it ends: it's remembered, and nothing of it is left.
+watch(
+  () => call.session,
+  (session, before) => {
+    const info = meeting.conferenceInfo
+    if (session || !info) return
+    if (before?.connectedTime) {
+      addHistory(info, before.connectedTime)
+      void cvk.quitChatroom(info.conferenceId)
+    }
+    forgetMeeting()
+  },
+  { flush: 'sync' },
+)
