@@ -14,6 +14,6 @@ export interface Complaint {
   url: string[]
 }
 
-export const complaints = {
+export const complaintsApi = {
   submitComplaint: once((complaint: Complaint) => _post('/complaint', complaint)),
 }

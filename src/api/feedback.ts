@@ -26,7 +26,7 @@ interface Paging {
   pageSize: number
 }
 
-export const feedback = {
+export const feedbackApi = {
   submitFeedback: once((said: { content: string; url: string[] }) =>
     _post('/feedback', { ...said, version: appVersion }),
   ),

@@ -1,9 +1,7 @@
 import { account } from './account'
-import { complaints } from './complaints'
 import { _delete, _get, _post } from './core'
 import { decorations } from './decorations'
 import { favourites } from './favourites'
-import { feedback } from './feedback'
 import { gifts } from './gifts'
 import { groups } from './groups'
 import { identities } from './identities'
@@ -28,7 +26,6 @@ export const appServerApi = {
   ...account,
   ...users,
   ...groups,
-  ...complaints,
   ...square,
   ...joining,
   ...identities,
@@ -36,7 +33,6 @@ export const appServerApi = {
   ...placeNames,
   ...decorations,
   ...favourites,
-  ...feedback,
   ...gifts,
   ...receipts,
   ...stickerSearch,

@@ -1,6 +1,6 @@
 import { useSubmit } from '@/components/forms/useSubmit'
 import { type PostMedia, uploadMedia } from '@/components/posts/uploadMedia'
-import { appServerApi } from '@/api'
+import { feedbackApi } from '@/api/feedback'
 import { toast, useLeave } from '@/host'
 
 /** Sends words and pictures to the operators and leaves the page when they are there. */
@@ -9,7 +9,7 @@ export function useFeedback(said: () => { content: string; media: PostMedia[] },
   return useSubmit(
     async () => {
       const { content, media } = said()
-      await appServerApi.submitFeedback({ content, url: await uploadMedia(media) })
+      await feedbackApi.submitFeedback({ content, url: await uploadMedia(media) })
       toast(thanks, { icon: 'success' })
       leave()
     },
