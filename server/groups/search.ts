@@ -126,7 +126,9 @@ function describe(db: Database, { me, here }: Conditions, gids: string[]): Found
   return gids.map((gid) => {
     const { longitude, latitude, ...row } = byId.get(gid)!
     const place = longitude === null || latitude === null ? undefined : { longitude, latitude }
-    const distance = here && place ? Math.round(kilometres(here, place) * 1000) / 1000 : undefined
+    // Never 0, which would read as unknown.
+    const distance =
+      here && place ? Math.max(Math.round(kilometres(here, place) * 1000), 10) / 1000 : undefined
     return { ...inYuanOf(row), joined: !!row.joined, distance }
   })
 }
