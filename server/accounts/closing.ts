@@ -54,7 +54,6 @@ function leaveGroups({ db, im }: Context, me: string) {
     }
     user.quitGroup(groupId)
   }
-  run(db, 'DELETE FROM joinRequest WHERE userId = ?', me)
 }
 
 function leavePeople({ db, im }: Context, me: string) {

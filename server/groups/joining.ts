@@ -27,6 +27,7 @@ interface Terms {
 /** Requests, which those who run the group decide, and memberships for a fee. */
 export const joining: Feature = {
   name: 'joining',
+  forget: (db, userId) => run(db, 'DELETE FROM joinRequest WHERE userId = ?', userId),
 
   serve(app, ctx) {
     const { db, im } = ctx
