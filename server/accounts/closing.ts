@@ -3,7 +3,7 @@ import { ok } from '../base/answers'
 import type { Context, Feature } from '../context'
 import { transaction } from '../base/database'
 import { friendIds } from '../im/rights'
-import { all, first, run } from '../base/sql'
+import { all, first } from '../base/sql'
 import { updateUser } from './users'
 
 /** The phone that closes the account has its answer before its connection ends. */
