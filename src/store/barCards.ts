@@ -1,3 +1,4 @@
+import { isolated } from '@/base/isolated'
 import {
   type Conversation,
   cvk,
@@ -16,7 +17,7 @@ export function sendBarCardMessage(
   { id, name, avatar }: { id: string; name: string; avatar: string },
 ) {
   const words = [
-    `🎉 邀请你加入"${name}"贴吧！`,
+    `🎉 邀请你加入"${isolated(name)}"贴吧！`,
     '💬 一起来参与讨论，分享有趣的内容吧～',
     `📝 贴吧ID: ${id}`,
     '👆 点击下方链接直接进入贴吧：',
