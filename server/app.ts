@@ -13,6 +13,7 @@ import { bars } from './bars'
 import { calls } from './calls'
 import { keepOthersOut } from './base/callers'
 import { CannotStart } from './base/cannotStart'
+import { commissions } from './commissions'
 import { complaints } from './complaints'
 import { contacts } from './contacts'
 import type { Context, Feature } from './context'
@@ -70,6 +71,7 @@ const features: Feature[] = [
   ...moments,
   calls,
   ...wallet,
+  ...commissions,
   weixin,
   gifts,
   magazinePages,

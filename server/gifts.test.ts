@@ -1,5 +1,6 @@
 import type { MessageRow } from '../src/native/im/protocol'
 import { beforeEach, expect, test } from 'vitest'
+import { commissions } from './commissions'
 import { gifts } from './gifts'
 import { testApp } from './testApp'
 import { wallet } from './wallet'
@@ -7,7 +8,7 @@ import { move } from './wallet/ledger'
 
 let town: Awaited<ReturnType<typeof testApp>>
 beforeEach(async () => {
-  town = await testApp([...wallet, gifts], 'lin', 'chen', 'zhou', 'gu')
+  town = await testApp([...wallet, ...commissions, gifts], 'lin', 'chen', 'zhou', 'gu')
   town.ctx.im.act('gu').createGroup('hike', 2, '徒步', '', '', ['lin', 'chen'], '')
   move(town.ctx.db, 'lin', 'gold', 50, '购买金币')
 })

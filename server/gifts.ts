@@ -6,6 +6,7 @@ import { ok, Refusal } from './base/answers'
 import { text, whole } from './base/checks'
 import { transaction } from './base/database'
 import { input } from './base/input'
+import { earnFromGift } from './commissions/earnings'
 import type { Context, Feature } from './context'
 import { readersOf } from './im/posting'
 import { once } from './repeats'
@@ -80,7 +81,10 @@ export function give(
     throw new Refusal(400, '对方收不到礼物')
   }
   return transaction(db, () => {
-    if (given.price) move(db, from, 'gold', -given.price * num, `${given.name} × ${num}`, time)
+    if (given.price) {
+      move(db, from, 'gold', -given.price * num, `${given.name} × ${num}`, time)
+      earnFromGift(db, from, given.price * num, time)
+    }
     const content = JSON.stringify({ id: giftId, num, receiveUid: userId })
     return im.send(
       from,

@@ -22,6 +22,7 @@ const shared = [
   'src/base/complaintReasons.ts',
   'src/base/stickers.ts',
   'src/base/version.ts',
+  'src/base/withdrawalFee.ts',
   'src/cvk/messages/contentTypes.ts',
   'src/native/calls/protocol.ts',
   'src/native/im/protocol.ts',

@@ -1,7 +1,10 @@
 import type { FastifyRequest } from 'fastify'
+import type { Database } from 'libsql'
 import { EndCode } from '../../src/native/im/protocol'
 import { Refusal, ok } from '../base/answers'
+import { transaction } from '../base/database'
 import { open } from '../base/signedIn'
+import { invite } from '../commissions/invitations'
 import type { Context, Feature } from '../context'
 import { hashPassword, PasswordTries } from './passwords'
 import { createUser, findByPhone, getUser, updateUser } from './users'
@@ -29,7 +32,7 @@ export const signingIn: Feature = {
     app.post<{ Body: Fields }>('/auth/msg', open, ({ body }) => {
       const phone = field(body, 'phone')
       codes.use(phone, field(body, 'code'))
-      const user = findByPhone(ctx.db, phone) ?? createUser(ctx.db, { phone })
+      const user = findByPhone(ctx.db, phone) ?? signUp(ctx.db, phone, field(body, 'inviteCode'))
       return signIn(ctx, user.id, body)
     })
 
@@ -72,6 +75,15 @@ function newPassword(body: unknown) {
   const password = field(body, 'newPassword')
   if (password.length < 6) throw new Refusal(400, '密码长度不能少于6位')
   return password
+}
+
+/** A new account. It belongs among the invitees of whoever gave the code that the phone came with. */
+function signUp(db: Database, phone: string, inviteCode: string) {
+  return transaction(db, () => {
+    const user = createUser(db, { phone })
+    invite(db, user.id, inviteCode)
+    return user
+  })
 }
 
 function signIn(ctx: Context, userId: string, body: unknown) {

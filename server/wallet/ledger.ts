@@ -3,12 +3,13 @@ import { Refusal } from '../base/answers'
 import { transaction } from '../base/database'
 import { first, run } from '../base/sql'
 
-/** What a wallet holds: cents and gold coins. */
-type Holding = 'balance' | 'gold'
+/** What a wallet holds: cents, gold coins, and the cents that invitations have earned. */
+export type Holding = 'balance' | 'gold' | 'commission'
 
 export interface WalletRow {
   balance: number
   gold: number
+  commission: number
   passwordHash: string
   openId: string
   alipayAccount: string
@@ -35,6 +36,11 @@ export const ledgerTables = `
     time INTEGER NOT NULL
   );
   CREATE INDEX entryOfUser ON entry (userId, holding, time)`
+
+export const commissionColumn =
+  'ALTER TABLE wallet ADD COLUMN commission INTEGER NOT NULL DEFAULT 0 CHECK (commission >= 0)'
+
+const shortages = { balance: '余额不足', gold: '金币不足，请先充值', commission: '可提现佣金不足' }
 
 /** What a record's time says: "2027-01-01 09:30:00". */
 export const timeText = `strftime('%Y-%m-%d %H:%M:%S', time / 1000, 'unixepoch', 'localtime')`
@@ -64,7 +70,7 @@ export function move(
       amount,
       userId,
     )
-    if (!moved) throw new Refusal(402, holding === 'gold' ? '金币不足，请先充值' : '余额不足')
+    if (!moved) throw new Refusal(402, shortages[holding])
     run(
       db,
       'INSERT INTO entry (userId, holding, amount, description, time) VALUES (?, ?, ?, ?, ?)',

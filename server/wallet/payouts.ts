@@ -2,7 +2,7 @@ import type { Database } from 'libsql'
 import type { Withdrawal } from '../../src/api/wallet'
 import { transaction } from '../base/database'
 import { all, first, run } from '../base/sql'
-import { move } from './ledger'
+import { type Holding, move } from './ledger'
 
 /** How long the money is on its way. */
 const JOURNEY = 10_000
@@ -16,9 +16,14 @@ export interface Payout {
   account: string
   /** in cents */
   amount: number
+  /** what of the amount doesn't arrive */
+  fee?: number
+  /** where the amount comes from, and returns to when it can't arrive */
+  holding?: Holding
 }
 
-export const payoutTables = `
+export const payoutTables = [
+  `
   -- state: 0 on its way, 1 there, -1 failed and given back
   CREATE TABLE payout (
     id INTEGER PRIMARY KEY,
@@ -31,36 +36,45 @@ export const payoutTables = `
     remark TEXT NOT NULL DEFAULT ''
   );
   CREATE INDEX payoutOfUser ON payout (userId, time);
-  CREATE INDEX payoutOnItsWay ON payout (time) WHERE state = 0`
+  CREATE INDEX payoutOnItsWay ON payout (time) WHERE state = 0`,
+  `ALTER TABLE payout ADD COLUMN fee INTEGER NOT NULL DEFAULT 0;
+  ALTER TABLE payout ADD COLUMN holding TEXT NOT NULL DEFAULT 'balance'`,
+]
 
-/** Takes the money off the balance and sends it on its way. */
-export function payOut(db: Database, { userId, channel, account, amount }: Payout, time = Date.now()) {
+/** Takes the money off what the user holds and sends it on its way. */
+export function payOut(
+  db: Database,
+  { userId, channel, account, amount, fee = 0, holding = 'balance' }: Payout,
+  time = Date.now(),
+) {
   transaction(db, () => {
-    move(db, userId, 'balance', -amount, `提现到${names[channel]}`, time)
+    move(db, userId, holding, -amount, `提现到${names[channel]}`, time)
     run(
       db,
-      'INSERT INTO payout (userId, channel, account, amount, time) VALUES (?, ?, ?, ?, ?)',
+      `INSERT INTO payout (userId, channel, account, amount, time, fee, holding) VALUES (?, ?, ?, ?, ?, ?, ?)`,
       userId,
       channel,
       account,
       amount,
       time,
+      fee,
+      holding,
     )
   })
 }
 
 /** Ends the payouts whose time has come, also those from before a restart. */
 export function settlePayouts(db: Database, now = Date.now()) {
-  const due = all<Payout & { id: number }>(
+  const due = all<Required<Payout> & { id: number }>(
     db,
     'SELECT * FROM payout WHERE state = 0 AND time <= ?',
     now - JOURNEY,
   )
-  for (const { id, userId, channel, account, amount } of due) {
+  for (const { id, userId, channel, account, amount, holding } of due) {
     const remark = problemOf(channel, account)
     transaction(db, () => {
       run(db, 'UPDATE payout SET state = ?, remark = ? WHERE id = ?', remark ? -1 : 1, remark, id)
-      if (remark) move(db, userId, 'balance', amount, '提现失败退回', now)
+      if (remark) move(db, userId, holding, amount, '提现失败退回', now)
     })
   }
 }
@@ -68,8 +82,10 @@ export function settlePayouts(db: Database, now = Date.now()) {
 export const isOnItsWay = (db: Database, userId: string) =>
   !!first(db, 'SELECT 1 FROM payout WHERE userId = ? AND state = 0', userId)
 
-/** Alipay's accounts are mobile numbers and mail addresses. */
-function problemOf(channel: number, account: string) {
-  if (channel !== 1 || /^1\d{10}$|^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(account)) return ''
-  return '支付宝账号不存在，请核对后重试。金额已退回余额'
+/** Alipay's accounts are mobile numbers and mail addresses, a bank's cards have numbers. */
+const known: Record<number, RegExp> = { 1: /^1\d{10}$|^[^\s@]+@[^\s@]+\.[^\s@]+$/, 3: /^\d{8,20}$/ }
+
+function problemOf(channel: Payout['channel'], account: string) {
+  if (!known[channel] || known[channel].test(account)) return ''
+  return `${names[channel]}账号不存在，请核对后重试。金额已退回余额`
 }

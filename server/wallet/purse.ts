@@ -6,7 +6,7 @@ import { input } from '../base/input'
 import { page, paging } from '../base/paging'
 import type { Feature } from '../context'
 import { closeWallet } from './closing'
-import { findWallet, ledgerTables, move, openWallet, timeText } from './ledger'
+import { commissionColumn, findWallet, ledgerTables, move, openWallet, timeText } from './ledger'
 import { inYuan, payable } from './money'
 import { orderTables } from './orders'
 import { payTypes } from './till'
@@ -15,7 +15,7 @@ import { withdrawToCard } from './withdrawals'
 /** Balance, gold and pay password, the records of the balance, and recharging it. */
 export const purse: Feature = {
   name: 'purse',
-  tables: [ledgerTables, ...orderTables],
+  tables: [ledgerTables, ...orderTables, commissionColumn],
 
   serve(app, ctx) {
     const { db, till, codes } = ctx

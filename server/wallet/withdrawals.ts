@@ -20,7 +20,7 @@ const MOST = 20_000
 export const withdrawals: Feature = {
   name: 'withdrawals',
   tables: [
-    payoutTables,
+    payoutTables[0]!,
     `CREATE TABLE bankCard (
        id INTEGER PRIMARY KEY,
        userId TEXT NOT NULL,
@@ -29,6 +29,7 @@ export const withdrawals: Feature = {
        realName TEXT NOT NULL,
        UNIQUE (userId, cardNo)
      )`,
+    ...payoutTables.slice(1),
   ],
 
   serve(app, ctx) {
@@ -56,7 +57,7 @@ export const withdrawals: Feature = {
         asked,
         `SELECT id, channel, channel AS payType, printf('%.2f', amount / 100.0) AS amount,
            ${timeText} AS createTime, state, remark
-         FROM payout WHERE userId = ? ORDER BY time DESC, id DESC`,
+         FROM payout WHERE userId = ? AND holding = 'balance' ORDER BY time DESC, id DESC`,
         request.me,
       )
       return ok({ ...records, hasMore: asked.pageNo * asked.pageSize < records.total })
