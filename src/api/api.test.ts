@@ -120,6 +120,10 @@ test('no feature gives a call the name of another one', () => {
   const calls = features
     .filter((part) => part !== appServerApi)
     .flatMap((part) => Object.entries(part as object))
-  const hidden = calls.filter(([name, call]) => appServerApi[name as keyof typeof appServerApi] !== call)
+  // Some stand apart from the rest, to come with their pages.
+  const hidden = calls.filter(([name, call]) => {
+    const known = appServerApi[name as keyof typeof appServerApi]
+    return known && known !== call
+  })
   expect(hidden.map(([name]) => name)).toEqual([])
 })

@@ -1,6 +1,7 @@
 import { Config } from '@/base/config'
 import { AppError } from '@/base/errors'
 import { cvk } from '@/cvk'
+import { invitation } from '@/host/invitation'
 import { accept, ask } from './core'
 
 export interface SignInResult {
@@ -42,9 +43,11 @@ export interface SignInAnswer {
 }
 
 async function begin(path: string, who: Record<string, string>, otherwise: string): Promise<SignInResult> {
-  const body = { ...who, platform: Config.getCVKPlatform(), clientId: cvk.getClientId() }
+  const inviteCode = invitation.code()
+  const body = { ...who, platform: Config.getCVKPlatform(), clientId: cvk.getClientId(), inviteCode }
   const { data } = accept<SignInAnswer | undefined>(await ask({ method: 'POST', path, body }), otherwise)
   const { user_id: userId, access_token, im_token } = data ?? {}
   if (!userId || !access_token || !im_token) throw new AppError(500, '登录返回数据不完整')
+  invitation.forget()
   return { userId, access_token, im_token }
 }

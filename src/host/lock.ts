@@ -1,5 +1,6 @@
 import { phoneId } from './phone'
 
+/** The phone's database is called the same. */
 const lockName = (phone: string) => `phone-${phone}`
 /** A window that is just being reloaded lets go of its phone this soon. */
 const PATIENCE = 1500
@@ -46,9 +47,28 @@ function takeWithoutLocks(): Promise<boolean> {
   })
 }
 
-/** Opens the first phone that no window has. */
+const phones = [...'abcdefghijklmnopqrstuvwxyz']
+
+/** Opens the first phone that no window has, with what else this window was opened for. */
 export async function openAnotherPhone(target = '_blank') {
+  const free = await freePhones()
+  open(addressOf(free[0]), target)
+}
+
+/** An invitation asks for a phone that is nobody's yet: "new" in the address stands for the first such one. */
+export async function becomeNewPhone() {
+  const used = (await indexedDB.databases?.())?.map(({ name }) => name) ?? []
+  const free = await freePhones()
+  location.replace(addressOf(free.find((phone) => !used.includes(lockName(phone))) ?? free[0]))
+}
+
+async function freePhones() {
   const held = (await navigator.locks?.query())?.held?.map((lock) => lock.name) ?? [lockName(phoneId())]
-  const next = [...'abcdefghijklmnopqrstuvwxyz'].find((phone) => !held.includes(lockName(phone))) ?? 'z2'
-  open(`${location.pathname}?phone=${next}`, target)
+  return phones.filter((phone) => !held.includes(lockName(phone)))
+}
+
+function addressOf(phone = 'z2') {
+  const query = new URLSearchParams(location.search)
+  query.set('phone', phone)
+  return `${location.pathname}?${query}`
 }

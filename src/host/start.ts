@@ -5,9 +5,9 @@ import { installPlatformStore } from '@/base/platformStore'
 import { watchAppLife } from './appLife'
 import { toast } from './dialogs'
 import { watchKeyboard } from './keyboard'
-import { takePhone } from './lock'
+import { becomeNewPhone, takePhone } from './lock'
 import { watchNetwork } from './network'
-import { onLocalServer, phone, rememberPhone } from './phone'
+import { onLocalServer, phone, phoneId, rememberPhone } from './phone'
 import { receiveSms } from './sms'
 import { openStorage } from './storage'
 import { systemInfo } from './system'
@@ -18,6 +18,11 @@ import { systemInfo } from './system'
  */
 export async function startPhone(): Promise<'on' | 'taken' | 'forgetful'> {
   if (!mayStore()) return 'forgetful'
+  if (phoneId() === 'new') {
+    await becomeNewPhone()
+    // The page is on its way to that phone.
+    await new Promise(() => {})
+  }
   if (!(await takePhone())) return 'taken'
   rememberPhone()
   watch(
