@@ -67,13 +67,13 @@ export const VideoSize = { None: 0, Big: 1, Small: 2 } as const
 
 /** What a phone says about the call `id`. */
 export type CallSaid = { id: string } & (
-  | { say: 'start'; conversation: ConversationKey; people: string[]; audioOnly: boolean }
+  | { say: 'start'; conversation: ConversationKey; people: readonly string[]; audioOnly: boolean }
   | ({ say: 'join'; pin: string } & Changes)
   | { say: 'answer'; videoMuted: boolean }
   /** The phone's connection is back, and its call goes on. */
   | { say: 'here' }
   | ({ say: 'change'; turn: number } & Changes)
-  | { say: 'invite'; people: string[] }
+  | { say: 'invite'; people: readonly string[] }
   | { say: 'remove'; userId: string }
   | { say: 'signal'; to: string; signal: string }
   | { say: 'leave' }

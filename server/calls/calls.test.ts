@@ -1,0 +1,218 @@
+import { afterAll, expect, test } from 'vitest'
+import { EndReason, SPEAKERS } from '../../src/native/calls/protocol'
+import { all } from '../base/sql'
+import { addMeeting } from './meetings'
+import { callTown } from './testTown'
+
+const others = Array.from({ length: 12 }, (_, i) => `m${i}`)
+const town = await callTown({ rings: 400, away: 300 }, 'an', 'bo', 'cy', 'di', ...others)
+afterAll(town.close)
+const { im, db } = town
+
+const with_ = (target: string) => ({ type: 0, target, line: 0 })
+const call = (target: string) =>
+  ({ say: 'start', conversation: with_(target), people: [target], audioOnly: false }) as const
+const answer = { say: 'answer', videoMuted: false } as const
+const leave = { say: 'leave' } as const
+
+interface CallRecord {
+  sender: string
+  c?: number
+  e?: number
+  s: number
+}
+
+/** What the chats keep of a call. */
+function recordOf(id: string): CallRecord {
+  const rows = all<{ sender: string; payload: string }>(
+    db,
+    `SELECT sender, payload FROM message WHERE contentType = 400 AND payload ->> 'content' = ?`,
+    id,
+  )
+  expect(rows).toHaveLength(1)
+  const { binaryContent } = JSON.parse(rows[0]!.payload)
+  return { sender: rows[0]!.sender, ...JSON.parse(Buffer.from(binaryContent, 'base64').toString()) }
+}
+
+test('a call between two goes its way, and its record with it', async () => {
+  const [an, bo] = [await town.phone('an'), await town.phone('bo')]
+  an.say('talk', call('bo'))
+  await expect.poll(() => bo.stands('talk')).toBe('an,bo R')
+  expect(recordOf('talk')).toMatchObject({ sender: 'an', s: 2 })
+
+  bo.say('talk', answer)
+  await expect.poll(() => an.stands('talk')).toBe('an,bo')
+  expect(recordOf('talk').s).toBe(1)
+  an.say('talk', { say: 'signal', to: 'bo', signal: 'hello' })
+  await expect.poll(() => bo.told.at(-1)).toMatchObject({ from: 'an', signal: 'hello' })
+
+  bo.say('talk', leave)
+  await expect.poll(() => an.stands('talk')).toBe(EndReason.RemoteHangup)
+  expect(bo.stands('talk')).toBe(EndReason.Hangup)
+  const { s, c = 0, e = 0 } = recordOf('talk')
+  expect([s, (e - c) % 1000, e > c]).toEqual([2, 0, true])
+  an.close()
+  bo.close()
+})
+
+/** `does`: what becomes of a call from an to bo; then what an hears, and bo. */
+const endings = {
+  'is refused': { does: ['bo leave'], an: EndReason.RemoteHangup, bo: EndReason.Hangup },
+  'is given up': { does: ['an leave'], an: EndReason.Hangup, bo: EndReason.RemoteHangup },
+  'is not answered': { does: [], an: EndReason.RemoteTimeout, bo: EndReason.Timeout },
+  'is lost with the caller’s phone': { does: ['an close'], an: undefined, bo: EndReason.RemoteNetworkError },
+} as const
+
+for (const [how, { does, ...heard }] of Object.entries(endings)) {
+  test(`a call that ${how} ends on both phones, and its record says that nobody answered`, async () => {
+    const phones = { an: await town.phone('an'), bo: await town.phone('bo') }
+    phones.an.say(how, call('bo'))
+    await expect.poll(() => phones.bo.stands(how)).toBe('an,bo R')
+    for (const step of does) {
+      const [who, act] = step.split(' ') as ['an' | 'bo', string]
+      if (act === 'close') phones[who].close()
+      else phones[who].say(how, leave)
+    }
+    await expect.poll(() => phones.bo.stands(how)).toBe(heard.bo)
+    if (heard.an) await expect.poll(() => phones.an.stands(how)).toBe(heard.an)
+    expect(recordOf(how).s).toBe(0)
+    phones.an.close()
+    phones.bo.close()
+  })
+}
+
+test('a phone that is away for a moment comes back into its call; one that stays away has left it', async () => {
+  const [an, bo] = [await town.phone('an'), await town.phone('bo')]
+  an.say('break', call('bo'))
+  await expect.poll(() => bo.stands('break')).toBe('an,bo R')
+  bo.say('break', answer)
+  await expect.poll(() => an.stands('break')).toBe('an,bo')
+  bo.close()
+  const again = await town.phone('bo')
+  again.say('break', { say: 'here' })
+  await expect.poll(() => again.stands('break')).toBe('an,bo')
+  await new Promise((later) => setTimeout(later, 400))
+  expect(an.stands('break')).toBe('an,bo')
+
+  again.close()
+  await expect.poll(() => an.stands('break')).toBe(EndReason.RemoteNetworkError)
+  const late = await town.phone('bo')
+  late.say('break', { say: 'here' })
+  await expect.poll(() => late.stands('break')).toBe(EndReason.SignalError)
+  an.close()
+  late.close()
+})
+
+test('all phones of somebody ring, also one that is switched on meanwhile, until one answers', async () => {
+  const [an, first] = [await town.phone('an'), await town.phone('bo', 'first')]
+  an.say('ring', call('bo'))
+  await expect.poll(() => first.stands('ring')).toBe('an,bo R')
+  const second = await town.phone('bo', 'second')
+  await expect.poll(() => second.stands('ring')).toBe('an,bo R')
+  second.say('ring', answer)
+  await expect.poll(() => first.stands('ring')).toBe(EndReason.AcceptByOtherClient)
+
+  // Busy for everybody else, and nobody but the two says anything there.
+  const cy = await town.phone('cy')
+  cy.say('busy', call('bo'))
+  await expect.poll(() => cy.stands('busy')).toBe(EndReason.RemoteBusy)
+  const before = second.told.length
+  cy.say('ring', { say: 'signal', to: 'bo', signal: 'psst' })
+  cy.say('ring', { say: 'change', turn: 1, videoMuted: true })
+  first.say('ring', { say: 'signal', to: 'an', signal: 'psst' })
+  first.say('ring', leave)
+  cy.say('ring', leave)
+  cy.say('ring', answer)
+  await expect.poll(() => cy.stands('ring')).toBe(EndReason.Unknown)
+  expect(second.told).toHaveLength(before)
+  for (const phone of [an, first, second, cy]) phone.close()
+})
+
+test('whom somebody has blocked can’t call them, and leaves no trace', async () => {
+  im.act('di').setBlackList('an', true)
+  const [an, di] = [await town.phone('an'), await town.phone('di')]
+  an.say('blocked', call('di'))
+  await expect.poll(() => an.stands('blocked')).toBe(EndReason.Unknown)
+  expect(di.told).toEqual([])
+  an.close()
+  di.close()
+})
+
+test('a group’s call is for its members; who is muted can answer but not call', async () => {
+  im.act('an').createGroup('crew', 2, 'crew', '', '', ['bo', 'cy'], '')
+  const start = (...people: string[]) =>
+    ({
+      say: 'start',
+      conversation: { type: 1, target: 'crew', line: 0 },
+      people,
+      audioOnly: false,
+    }) as const
+  const [an, bo, cy, di] = await Promise.all(['an', 'bo', 'cy', 'di'].map((who) => town.phone(who)))
+  di!.say('stranger', start('an', 'bo'))
+  await expect.poll(() => di!.stands('stranger')).toBe(EndReason.Unknown)
+
+  im.act('an').modifyGroupInfo('crew', 3, '1')
+  bo!.say('muted', start('an', 'cy'))
+  await expect.poll(() => bo!.stands('muted')).toBe(EndReason.Unknown)
+
+  an!.say('crew', start('bo', 'di'))
+  await expect.poll(() => bo!.stands('crew')).toBe('an,bo R')
+  bo!.say('crew', answer)
+  await expect.poll(() => an!.stands('crew')).toBe('an,bo')
+  bo!.say('crew', { say: 'invite', people: ['cy', 'di'] })
+  await expect.poll(() => cy!.stands('crew')).toBe('an,bo,cy R')
+  const notices = all<{ sender: string }>(db, 'SELECT sender FROM message WHERE contentType = 406')
+  expect(notices).toEqual([{ sender: 'bo' }])
+  cy!.say('crew', answer)
+  await expect.poll(() => an!.stands('crew')).toBe('an,bo,cy')
+
+  // It goes on without the one who began it.
+  an!.say('crew', leave)
+  await expect.poll(() => bo!.stands('crew')).toBe('bo,cy')
+  expect(bo!.told.findLast(({ room }) => room)!.room!.initiator).toBe('bo')
+  bo!.say('crew', { say: 'remove', userId: 'cy' })
+  bo!.say('crew', leave)
+  await expect.poll(() => cy!.stands('crew')).toBe(EndReason.AllLeft)
+  expect(di!.told.filter(({ id }) => id === 'crew')).toEqual([])
+  for (const phone of [an, bo, cy, di]) phone!.close()
+})
+
+test('in a meeting nine speak, the others listen until a place is free, and its host alone removes', async () => {
+  const now = Math.ceil(Date.now() / 1000)
+  const rules = { advance: false, noJoinBeforeStart: false, audience: false, allowSwitchMode: true }
+  const info = { conferenceTitle: '早会', pin: '77', startTime: now, endTime: now + 60, ...rules }
+  const id = addMeeting(db, 'm0', { ...info, password: '1' })
+  const openId = addMeeting(db, 'm0', info)
+  const join = { say: 'join', pin: '77', audioMuted: false, videoMuted: false, audience: false } as const
+
+  const stranger = await town.phone('di')
+  stranger.say(id, join)
+  await expect.poll(() => stranger.stands(id)).toBe(EndReason.RoomNotExist)
+  stranger.say(openId, { ...join, pin: '78' })
+  await expect.poll(() => stranger.stands(openId)).toBe(EndReason.RoomNotExist)
+  expect(() => im.act('di').joinChatroom(openId)).not.toThrow()
+
+  const phones = await Promise.all(others.map((who) => town.phone(who)))
+  for (const phone of phones) phone.say(openId, join)
+  await expect.poll(() => phones[0]!.told.at(-1)?.room?.people.length).toBe(others.length)
+  const listeners = () => phones[0]!.told.at(-1)!.room!.people.filter(({ audience }) => audience)
+  expect(listeners()).toHaveLength(others.length - SPEAKERS)
+  // Its chat room is for those in it.
+  expect(() => im.act('di').joinChatroom(openId)).toThrow()
+  im.act('m1').joinChatroom(openId)
+  expect(im.act('m1').getChatroomInfo(openId)).toMatchObject({ title: '早会', memberCount: 1 })
+
+  const waiting = phones[others.indexOf(listeners()[0]!.userId)]!
+  const speak = { say: 'change', audience: false, audioMuted: false, videoMuted: true } as const
+  waiting.say(openId, { ...speak, turn: 1 })
+  await expect.poll(() => waiting.told.at(-1)?.room?.people.find(({ turn }) => turn === 1)).toBeTruthy()
+  expect(listeners()).toHaveLength(others.length - SPEAKERS)
+  phones[1]!.say(openId, { say: 'remove', userId: 'm2' })
+  phones[0]!.say(openId, { say: 'remove', userId: 'm1' })
+  await expect.poll(() => phones[1]!.stands(openId)).toBe(EndReason.RemoteHangup)
+  expect(() => im.act('m1').joinChatroom(openId)).toThrow()
+  expect(phones[2]!.stands(openId)).toContain('m2')
+  waiting.say(openId, { ...speak, turn: 2 })
+  await expect.poll(() => listeners().length).toBe(others.length - 1 - SPEAKERS)
+  for (const phone of [...phones, stranger]) phone.close()
+})
