@@ -1,0 +1,198 @@
+import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
+import { at, go, top } from './browser'
+import { chat, named, open, press, shows } from './chatSteps'
+import { it } from './it'
+
+/** From now on what arrives over the phone's connections can be counted. */
+const listen = (phone: Page) =>
+  phone.evaluate(() => {
+    const links: RTCPeerConnection[] = []
+    window.RTCPeerConnection = class extends RTCPeerConnection {
+      constructor(...given: ConstructorParameters<typeof RTCPeerConnection>) {
+        super(...given)
+        links.push(this)
+      }
+    }
+    Object.assign(window, { links })
+  })
+
+interface Arrived {
+  /** frames that could be drawn */
+  video: number
+  /** how much was heard, in the loudness of its samples */
+  audio: number
+}
+
+const arrived = (phone: Page) =>
+  phone.evaluate(async () => {
+    const sum: Arrived = { video: 0, audio: 0 }
+    for (const link of Reflect.get(window, 'links') as RTCPeerConnection[]) {
+      for (const stat of (await link.getStats()).values()) {
+        if (stat.type !== 'inbound-rtp') continue
+        if (stat.kind === 'video') sum.video += stat.framesDecoded
+        else sum.audio += stat.totalAudioEnergy
+      }
+    }
+    return sum
+  })
+
+/** Whether sound and pictures come in just now. */
+async function comesIn(phone: Page) {
+  const before = await arrived(phone)
+  await phone.waitForTimeout(1200)
+  const now = await arrived(phone)
+  return { video: now.video > before.video, audio: now.audio - before.audio > 1e-6 }
+}
+
+/** Taps a button, and lets the phone use what it then asks for. */
+async function pressAndAllow(phone: Page, button: string) {
+  await press(phone, button)
+  const question = phone.getByRole('button', { name: '允许' })
+  const isOn = phone.locator('.call, .multiple, [aria-label="回到通话"]')
+  for (;;) {
+    await question.or(isOn).first().waitFor()
+    if (!(await question.isVisible())) return
+    await question.click({ timeout: 1000 }).catch(() => {})
+    await phone.waitForTimeout(50)
+  }
+}
+
+async function callFromChat(phone: Page, kind: string) {
+  await press(phone, '更多功能')
+  await pressAndAllow(phone, kind)
+}
+
+const clock = (phone: Page) => phone.locator('time').getByText(/^00:0[1-9]$/)
+
+it('lets two people see and hear each other, look something up meanwhile, and read how long it was', async ({
+  lin,
+  chen,
+}) => {
+  await Promise.all([lin, chen].map(listen))
+  await open(lin, '陈一舟')
+  await go(chen, 'settings/Settings')
+  await callFromChat(lin, '视频通话')
+  await chen.getByText('邀请你视频聊天').waitFor()
+  await pressAndAllow(chen, '接听')
+  await clock(lin).waitFor()
+  const both = { video: true, audio: true }
+  expect(await Promise.all([lin, chen].map(comesIn))).toEqual([both, both])
+
+  await press(lin, '静音')
+  await press(lin, '关闭摄像头')
+  await chen.getByText('对方已静音').waitFor()
+  expect(await comesIn(chen)).toEqual({ video: false, audio: false })
+
+  // Small, it goes on over another chat, without pictures that nobody looks at.
+  await press(chen, '最小化')
+  await at(chen, 'settings/Settings')
+  await go(chen, 'settings/AboutUs')
+  await press(lin, '已静音')
+  await press(lin, '打开摄像头')
+  await expect.poll(() => comesIn(chen)).toEqual(both)
+  await press(chen, '回到通话')
+  await at(chen, 'voip/Single')
+  await press(chen, '挂断')
+
+  await at(chen, 'settings/AboutUs')
+  await at(lin, 'conversation/ConversationPage')
+  const record = chat(lin)
+    .getByText(/^通话时长 : \d+$/)
+    .last()
+  await record.waitFor()
+  const text = await record.innerText()
+  await go(chen, 'chat/index')
+  await open(chen, '林晓雨')
+  await shows(chen, text)
+})
+
+it('tells why a call doesn’t come about, and ends it when a window is closed', async ({ lin, chen, su }) => {
+  await open(lin, '陈一舟')
+  await callFromChat(lin, '语音通话')
+  await press(chen, '拒绝')
+  await lin.getByText('对方已拒绝').waitFor()
+  await at(lin, 'conversation/ConversationPage')
+  await shows(lin, '对方未接听')
+
+  await press(lin, '语音通话')
+  await pressAndAllow(chen, '接听')
+  await clock(lin).waitFor()
+  await open(su, '林晓雨')
+  await callFromChat(su, '视频通话')
+  await su.getByText('对方正在通话中').waitFor()
+  await at(su, 'conversation/ConversationPage')
+  await chen.close()
+  await lin.getByText('对方已挂断').or(lin.getByText('对方的网络中断')).waitFor()
+  await at(lin, 'conversation/ConversationPage')
+})
+
+it('lets a member of the group join a call from the chat', async ({ gu, lin, su }) => {
+  await Promise.all([gu, lin, su].map(listen))
+  await open(gu, '周末徒步小队')
+  await open(su, '周末徒步小队')
+  await press(gu, '更多功能')
+  await press(gu, '视频通话')
+  const question = gu.getByRole('button', { name: '允许' })
+  for (let i = 0; i < 2; i++) await question.click()
+  await named(gu, '林晓雨').click()
+  await press(gu, '完成 (1)')
+  await pressAndAllow(lin, '接听')
+  await su.getByText('顾南 发起的通话').waitFor()
+  // It is still announced when its caller looks at something else.
+  await clock(gu).waitFor()
+  await press(gu, '最小化')
+  await su.waitForTimeout(3200)
+  await pressAndAllow(su, '加入')
+  await clock(su).waitFor()
+  expect(await comesIn(su)).toEqual({ video: true, audio: true })
+  await expect.poll(() => top(lin).locator('video').count()).toBe(3)
+  await press(su, '挂断')
+  await expect.poll(() => top(lin).locator('video').count()).toBe(2)
+})
+
+it('lets the host of a meeting choose who of two applicants is heard', async ({ lin, chen, su }) => {
+  await Promise.all([lin, chen, su].map(listen))
+  await go(lin, 'voip/conference/CreateConferencePage')
+  await top(lin).getByPlaceholder('请输入会议标题').fill('周六路线说明')
+  for (const rule of ['参与者开启摄像头、麦克风入会', '允许参与者自主开启摄像头和麦克风']) {
+    await top(lin).getByRole('switch', { name: rule }).click()
+  }
+  await pressAndAllow(lin, '进入会议')
+  await press(lin, '静音')
+  await press(lin, '管理')
+  await press(lin, '邀请新参与者')
+  await named(lin, '周末徒步小队').click()
+  await press(lin, '发送')
+  await at(lin, 'voip/conference/ConferenceManagePage')
+
+  for (const phone of [chen, su]) {
+    await open(phone, '周末徒步小队')
+    await chat(phone)
+      .getByRole('button', { name: /周六路线说明/ })
+      .click()
+    await pressAndAllow(phone, '加入会议')
+    await press(phone, '已静音')
+    await press(phone, '申请')
+  }
+  await press(lin, '陈一舟 等正在申请解除静音')
+  const row = lin.getByRole('listitem').filter({ hasText: '陈一舟' })
+  await row.getByRole('button', { name: '同意' }).click()
+  await top(chen).getByRole('button', { name: '静音', exact: true }).waitFor()
+  await expect.poll(async () => (await comesIn(su)).audio).toBe(true)
+  expect(await top(su).getByRole('button', { name: '已静音', exact: true }).isVisible()).toBe(true)
+  await su.getByText('正在讲话: 陈一舟').waitFor()
+
+  // A look at the chat leaves the meeting in the user's ear, and its host in charge.
+  await press(chen, '聊天')
+  await chen.getByRole('heading', { name: '周六路线说明' }).waitFor()
+  await press(chen, '返回')
+  await press(lin, '返回')
+  await named(lin, '陈一舟').click()
+  await lin.getByRole('menuitem', { name: '取消发言' }).click()
+  await chen.getByText('管理员关闭了你的发言').waitFor()
+  await press(lin, '移除苏禾')
+  await press(lin, '确定')
+  await su.getByText('你已被移出会议').waitFor()
+  await at(su, 'conversation/ConversationPage')
+})
