@@ -3,6 +3,7 @@ import { befriend } from '../im/friends'
 import { barsOfScene } from './bars'
 import { calls } from './calls'
 import { channel } from './channel'
+import { commissionsOfScene } from './commissions'
 import { addGroups } from './groups'
 import { addPeople, type Person } from './people'
 import { feedback } from './feedback'
@@ -112,6 +113,7 @@ export function friends(ctx: Context) {
   replay(ctx, readTalks, true)
   calls(ctx)
   wallet(ctx)
+  commissionsOfScene(ctx)
   replay(ctx, unreadTalks, false)
   relations(ctx)
   reviews(ctx)

@@ -1,0 +1,28 @@
+import { onScopeDispose, shallowReactive } from 'vue'
+import { errorText } from '@/base/errors'
+
+/** What the server answers to one question; `AnswerView` draws it. What is known stays while it is asked again. */
+export function useAnswer<T>(ask: () => Promise<{ data: T }>) {
+  let newest = 0
+  const answer = shallowReactive({
+    data: undefined as T | undefined,
+    /** why it isn't known, for the user */
+    problem: '',
+
+    async load() {
+      const mine = ++newest
+      answer.problem = ''
+      try {
+        const { data } = await ask()
+        if (mine === newest) answer.data = data
+      } catch (error) {
+        if (mine === newest) answer.problem = errorText(error, '加载失败')
+      }
+    },
+  })
+  void answer.load()
+  onScopeDispose(() => newest++)
+  return answer
+}
+
+export type Answered<T> = ReturnType<typeof useAnswer<T>>
