@@ -118,7 +118,7 @@ const bar = <T extends BarInShort>(sent: Sent<T>): T => ({
 const written = <T extends Written>(sent: Sent<T>): T => ({
   ...sent,
   simpleUserInfo: sent.simpleUserInfo ?? sent.userInfo ?? sent.sendUser,
-  createdAt: sent.createdAt ?? sent.createTime ?? '',
+  createdAt: String(sent.createdAt ?? sent.createTime ?? '').replace('CST', 'GMT+0800'),
 })
 
 const topic = (sent: Sent<Topic>): Topic => ({
