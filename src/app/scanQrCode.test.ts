@@ -14,3 +14,9 @@ it.each([
 ])('%s', (text, url) => {
   expect(pageOfCode(text)).toBe(url)
 })
+
+it('opens a bar on the web where it is told to, and everything else as always', () => {
+  const ways = { barsOnTheWeb: true }
+  expect(pageOfCode('https://web/bar.html?BarID=7', ways)).toMatch('/pages/misc/WebPage?url=')
+  expect(pageOfCode('http://admin/?UserID=u1', ways)).toBe('/pages/contact/UserDetailPage?userId=u1')
+})

@@ -13,8 +13,13 @@ declare global {
   }
 }
 
+interface Ways {
+  /** a code of a bar opens as the web page that it names */
+  barsOnTheWeb?: boolean
+}
+
 /** Scans a code and opens what it leads to. */
-export async function go2ScanQrCode() {
+export async function go2ScanQrCode(ways?: Ways) {
   const allowed = await askPermission(
     'CAMERA',
     '相机、相册权限使用说明',
@@ -22,11 +27,11 @@ export async function go2ScanQrCode() {
     '相机权限未获得，此权限用于扫码功能，请前往设置中打开',
   )
   const text = allowed && (await scanCode())
-  if (text) await onScanQrCode(text)
+  if (text) await onScanQrCode(text, ways)
 }
 
-export async function onScanQrCode(text: string) {
-  const url = pageOfCode(text)
+export async function onScanQrCode(text: string, ways?: Ways) {
+  const url = pageOfCode(text, ways)
   const failed = url.startsWith(BAR) ? '跳转贴吧失败' : '跳转失败'
   await openPage(url).catch(() => toast(failed))
 }
@@ -35,9 +40,10 @@ const BAR = '/pages/bar/BarHome'
 const TOPIC = '/pages/bar/BarDetail'
 
 /** Links to a bar, a topic, a group or a user, in this order; any other link opens in a web page, other texts are shown. */
-export function pageOfCode(text: string) {
+export function pageOfCode(text: string, { barsOnTheWeb = false }: Ways = {}) {
   const after = (mark: string) => text.slice(text.indexOf(mark) + mark.length).split('&')[0]
   if (/^https?:\/\//.test(text)) {
+    if (barsOnTheWeb && /bar\.html\?bar/i.test(text)) return pageUrl('/pages/misc/WebPage', { url: text })
     if (text.includes('bar.html?BarID=')) return pageUrl(BAR, { id: after('BarID=') })
     if (text.includes('bar.html?barId=')) return pageUrl(BAR, { id: after('barId=') })
     if (text.includes('topic.html?topicId=')) return pageUrl(TOPIC, { topicId: after('topicId=') })

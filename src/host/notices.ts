@@ -37,9 +37,10 @@ const browser = shallowReactive({ permission: globalThis.Notification?.permissio
 /** Whether the browser wants to be asked before a hidden window may show notices. */
 export const mustAskForNotices = () => browser.permission === 'default'
 
-/** Has the browser ask the user. */
+/** Has the browser ask the user, and tells whether notices may come. */
 export async function askForNotices() {
   browser.permission = await Notification.requestPermission()
+  return browser.permission === 'granted'
 }
 
 interface Wishes {

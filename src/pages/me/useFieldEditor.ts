@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import type { OwnProfile } from '@/api'
 import { useSubmit } from '@/components/forms/useSubmit'
 import { useUnsaved } from '@/components/forms/useUnsaved'
 import { toast, useLeave } from '@/host'
@@ -34,7 +35,7 @@ export function useFieldEditor(
 
     async load() {
       editor.state = 'loading'
-      begin((await userStore.getUserInfo())?.[field])
+      begin(await userStore.getUserInfo())
     },
 
     async save() {
@@ -46,12 +47,12 @@ export function useFieldEditor(
     },
   })
 
-  function begin(stored: string | undefined) {
-    if (stored === undefined) {
+  function begin(profile: OwnProfile | undefined) {
+    if (!profile) {
       editor.state = 'failed'
       return toast('获取用户信息失败')
     }
-    editor.before = editor.text = stored
+    editor.before = editor.text = profile[field] ?? ''
     editor.state = 'ready'
   }
 
@@ -64,7 +65,7 @@ export function useFieldEditor(
   )
 
   const known = userStore.state.userInfo
-  if (known) begin(known[field])
+  if (known) begin(known)
   else void editor.load()
   useUnsaved(() => editor.isChanged)
   return editor
