@@ -22,7 +22,7 @@ it('pins, mutes, marks and deletes conversations, and keeps it so after a reload
   await choose('苏禾', '置顶')
   await expect.poll(titles).toEqual(['苏禾', ...before.filter((name) => name !== '苏禾')])
 
-  expect(await tabBadge()).toMatch(/^5\n/)
+  expect(await tabBadge()).toMatch(/^6\n/)
   await choose('周末徒步小队', '静音')
   await row(lin, '周末徒步小队').getByRole('img', { name: '已静音' }).waitFor()
   await expect.poll(tabBadge).toMatch(/^2\n/)
