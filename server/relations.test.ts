@@ -106,6 +106,20 @@ test('follows and likes are counted, and those of a closed account no more', asy
   expect(await target!.profileOf(target!.id)).toMatchObject({ fanCount: 0 })
 })
 
+test('what a closed account wrote in a bar stays there, under no name', async () => {
+  const [maker, writer] = await Promise.all(['吧主', '写的人'].map(person))
+  const made = { name: '看云', categoryId: 2, avatar: '/files/a.png' }
+  const { id: bbsId } = (await maker!.send('/bbs/info/create', made)).data
+  await writer!.send(`/bbs/user/follow?id=${bbsId}&follow=1`, {})
+  await writer!.send('/bbs/topic/publish', { bbsId, title: '卷云', content: '', url: [] })
+  await writer!.send('/user/info/cancel')
+
+  const { data } = await maker!.send(`/bbs/topic/page?bbsId=${bbsId}`)
+  expect(data.result).toMatchObject([{ title: '卷云', bbs: { fansNum: 1 } }])
+  expect(JSON.stringify(data)).not.toContain('写的人')
+  expect(JSON.stringify(data)).not.toContain(writer!.id)
+})
+
 test('a reply sent again after a lost answer stands there once', async () => {
   const [target, writer] = await Promise.all(['目标', '甲'].map(person))
   const { data: review } = await writer!.review(target!.id)
