@@ -18,6 +18,7 @@ export function fetchAhead() {
   const pages = [
     CHAT_PAGE,
     '/pages/contact/UserDetailPage',
+    '/pages/conversation/GroupConversationManagePage',
     ...tabs.map(({ pagePath }) => `/${pagePath}`),
     '/pages/pick/PickUserPage',
     PICK_ONE,

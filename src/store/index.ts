@@ -7,6 +7,7 @@ import {
   getConversationMemberUsrInfos,
   getGroupMembersWithIdentity,
   getGroupMemberUserInfos,
+  membersInOrder,
 } from './members'
 import { _patchMessage, getMessageByUid } from './messages'
 import { setCurrentConversation, setCurrentConversationInfo } from './openConversation'
@@ -41,6 +42,7 @@ export const store = {
   getUserOnlineState,
   _patchAndSortUserInfos,
   getGroupMemberUserInfos,
+  membersInOrder,
   getConversationMemberUsrInfos,
   getGroupMembersWithIdentity,
   sendReadMessage,

@@ -12,9 +12,14 @@ export function getGroupMemberUserInfos(
 ): Person[] {
   const ids = cvk.getGroupMemberIds(groupId, refresh)
   const wanted = includeSelf ? ids : ids.filter((id) => id !== cvk.getUserId())
-  const place = new Map(wanted.map((id, index) => [id, index]))
+  return sortByName ? getUserInfos(wanted, groupId) : membersInOrder(groupId, wanted)
+}
+
+/** These members as their group knows them, in the order given. */
+export function membersInOrder(groupId: string, ids: string[]): Person[] {
+  const place = new Map(ids.map((id, index) => [id, index]))
   const byPlace = (a: Person, b: Person) => place.get(a.uid)! - place.get(b.uid)!
-  return _patchAndSortUserInfos(cvk.getUserInfos(wanted, groupId), groupId, sortByName ? undefined : byPlace)
+  return _patchAndSortUserInfos(cvk.getUserInfos(ids, groupId), groupId, byPlace)
 }
 
 export function getConversationMemberUsrInfos({ type, target }: Conversation, refresh = false): Person[] {

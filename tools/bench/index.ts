@@ -5,6 +5,7 @@ import { parseArgs } from 'node:util'
 import { startServer } from '../../server/app'
 import { buildWhenStale } from '../build'
 import { bars } from './bars'
+import { groupPage } from './groupPage'
 import { photos } from './photos'
 import { search } from './search'
 import { starts } from './starts'
@@ -25,6 +26,7 @@ try {
     ...(await search(server.url, slowdown)),
     ...(await photos(server.url, slowdown)),
     ...(await bars(server.url, slowdown)),
+    ...(await groupPage(server.url, dataDir, slowdown)),
   }
   console.log(JSON.stringify({ ...figures, jsKB, cssKB }))
 } finally {

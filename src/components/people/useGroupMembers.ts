@@ -1,18 +1,17 @@
-import { onScopeDispose, shallowRef } from 'vue'
+import { onScopeDispose, type ShallowRef, shallowRef } from 'vue'
 import { cvk, EventType } from '@/cvk'
-import { store } from '@/store'
 import { beforeFrame } from '@/store/frame'
 import { useEvent } from '../useEvent'
 
-/** A group's members in their order, as the phone knows them; however many change, the list is read once a frame. */
-export function useGroupMembers(groupId: string) {
-  const members = shallowRef(store.getGroupMemberUserInfos(groupId))
+/** What is read of a group's members, and read again when they change: once a frame, however many do. */
+export function useGroupMembers<T>(groupId: string, read: () => T): Readonly<ShallowRef<T>> {
+  const members = shallowRef(read())
   let isOver = false
-  const read = () => {
-    if (!isOver) members.value = store.getGroupMemberUserInfos(groupId)
+  const readAgain = () => {
+    if (!isOver) members.value = read()
   }
-  useEvent(cvk.eventEmitter, EventType.UserInfosUpdate, () => beforeFrame(read))
-  useEvent(cvk.eventEmitter, EventType.GroupMembersUpdate, (id) => id === groupId && beforeFrame(read))
+  useEvent(cvk.eventEmitter, EventType.UserInfosUpdate, () => beforeFrame(readAgain))
+  useEvent(cvk.eventEmitter, EventType.GroupMembersUpdate, (id) => id === groupId && beforeFrame(readAgain))
   onScopeDispose(() => (isOver = true))
   return members
 }
