@@ -9,6 +9,7 @@ import { nearby } from './accounts/nearby'
 import { profile } from './accounts/profile'
 import { signingIn } from './accounts/signIn'
 import { agreements } from './agreements'
+import { articles } from './articles'
 import { bars } from './bars'
 import { calls } from './calls'
 import { keepOthersOut } from './base/callers'
@@ -67,6 +68,7 @@ const features: Feature[] = [
   joining,
   identities,
   favourites,
+  articles,
   ...bars,
   ...moments,
   calls,

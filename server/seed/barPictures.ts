@@ -16,6 +16,9 @@ const signs = {
 
 export type Sign = keyof typeof signs
 
+/** For a drawing of 240 by 240 that is filled white. */
+export const signShape = (sign: Sign) => signs[sign]
+
 export const drawSign = (sign: Sign, colour: string) =>
   `<svg xmlns="http://www.w3.org/2000/svg" width="240" height="240" viewBox="0 0 240 240">
 <rect width="240" height="240" fill="${colour}"/><g fill="#fff">${signs[sign]}</g></svg>`

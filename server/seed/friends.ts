@@ -1,5 +1,6 @@
 import type { Context } from '../context'
 import { befriend } from '../im/friends'
+import { articlesOfScene } from './articles'
 import { barsOfScene } from './bars'
 import { calls } from './calls'
 import { channel } from './channel'
@@ -119,4 +120,5 @@ export function friends(ctx: Context) {
   reviews(ctx)
   feedback(ctx)
   barsOfScene(ctx)
+  articlesOfScene(ctx)
 }

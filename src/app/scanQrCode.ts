@@ -6,6 +6,7 @@ import { askPermission } from '@/services/askPermission'
 declare global {
   interface PageQueries {
     '/pages/bar/BarHome': { id: string }
+    '/pages/article/ArticleDetail': { id: string }
     '/pages/group/GroupDetailPage': { groupId: string }
     '/pages/contact/UserDetailPage': { userId: string }
     '/pages/misc/WebPage': { url: string }
@@ -38,8 +39,9 @@ export async function onScanQrCode(text: string, ways?: Ways) {
 
 const BAR = '/pages/bar/BarHome'
 const TOPIC = '/pages/bar/BarDetail'
+const ARTICLE = '/pages/article/ArticleDetail'
 
-/** Links to a bar, a topic, a group or a user, in this order; any other link opens in a web page, other texts are shown. */
+/** Links to a bar, a topic, an article, a group or a user, in this order; any other link opens in a web page, other texts are shown. */
 export function pageOfCode(text: string, { barsOnTheWeb = false }: Ways = {}) {
   const after = (mark: string) => text.slice(text.indexOf(mark) + mark.length).split('&')[0]
   if (/^https?:\/\//.test(text)) {
@@ -47,6 +49,7 @@ export function pageOfCode(text: string, { barsOnTheWeb = false }: Ways = {}) {
     if (text.includes('bar.html?BarID=')) return pageUrl(BAR, { id: after('BarID=') })
     if (text.includes('bar.html?barId=')) return pageUrl(BAR, { id: after('barId=') })
     if (text.includes('topic.html?topicId=')) return pageUrl(TOPIC, { topicId: after('topicId=') })
+    if (text.includes('article.html?articleId=')) return pageUrl(ARTICLE, { id: after('articleId=') })
     if (text.includes('?GroupID='))
       return pageUrl('/pages/group/GroupDetailPage', { groupId: after('GroupID=') })
     if (text.includes('?UserID=')) return pageUrl(USER, { userId: after('UserID=') })

@@ -20,6 +20,7 @@ export const rows: Row[][] = [
   ],
   [
     ['活动', 'calendar-event', '/pages/activity/ActivityListPage'],
+    ['资讯', 'news', '/pages/news/NewsPage'],
     ['频道列表', 'broadcast', '/pages/contact/ChannelListPage'],
   ],
   [['邀请分佣', 'coin-yuan', '/pages/commission/CommissionPage']],
