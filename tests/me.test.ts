@@ -150,3 +150,15 @@ it('closes three tabs and most pages in youth mode, also after a reload, until t
   await press(lin, '动态')
   await at(lin, 'moments/Moments')
 })
+
+it('takes the city from the phone’s position, or from the list, which opens there', async ({ lin }) => {
+  await go(lin, 'me/UserInfo')
+  await row(lin, '地区').click()
+  await press(lin, '使用当前位置')
+  await press(lin, '允许')
+  await row(lin, '地区 北京市').waitFor()
+  await lin.getByText('位置已更新').waitFor()
+  await row(lin, '地区').click()
+  await press(lin, '确定')
+  await row(lin, '地区 北京市 东城区').waitFor()
+})

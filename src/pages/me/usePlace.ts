@@ -1,9 +1,9 @@
 import { ref } from 'vue'
 import { logAt } from '@/base/log'
 import { getStorageItem, setStorageItem } from '@/base/storage'
-import { onShow, permissions, systemInfo } from '@/host'
+import { getPosition, onShow, permissions, systemInfo } from '@/host'
 import { askPermission } from '@/services/askPermission'
-import { cityHere } from '@/services/cityHere'
+import { cityAt } from '@/services/cityAt'
 
 declare global {
   interface StorageItems {
@@ -20,10 +20,12 @@ export function usePlace() {
 
   async function look() {
     if (permissions.state(RIGHT) !== 'granted') return (city.value = '未知')
-    city.value = await cityHere().catch((error) => {
-      logAt('warn', __AT__, '没有找到所在城市:', error)
-      return '未知'
-    })
+    city.value = await getPosition()
+      .then(cityAt)
+      .catch((error) => {
+        logAt('warn', __AT__, '没有找到所在城市:', error)
+        return '未知'
+      })
   }
 
   async function ask() {

@@ -1,10 +1,9 @@
 import { Config } from '@/base/config'
 import { AppError } from '@/base/errors'
-import { getPosition, request } from '@/host'
+import { request, type Spot } from '@/host'
 
-/** The city that the phone is in. Fails when the user keeps the position private, or nobody knows a city there. */
-export async function cityHere(): Promise<string> {
-  const { longitude, latitude } = await getPosition()
+/** The city that a place belongs to. Fails when nobody knows one there. */
+export async function cityAt({ longitude, latitude }: Spot): Promise<string> {
   const url = `${Config.MAP_SERVER}/v3/geocode/regeo`
   const answer = await request({ url, query: { location: `${longitude},${latitude}` } }).catch(
     () => undefined,
