@@ -41,9 +41,9 @@ export const favourites: Feature = {
       const keep = (kind: string, target: string) =>
         ok({ id: keepFavourite(db, request.me, kind, target, record) })
       if (Number(record.messageUid) > 0) return keep('message', record.messageUid)
-      const [, topicId] = TOPIC_PAGE.exec(record.url) ?? []
+      const [, kind, id] = POST_PAGE.exec(record.url) ?? []
       // A chat record that was only made to be kept has no uid yet.
-      return topicId ? keep('topic', topicId) : keep('message', digest(record))
+      return kind ? keep(kind, id!) : keep('message', digest(record))
     })
 
     app.post('/fav/del/:id', (request) => {
@@ -58,8 +58,8 @@ export const favourites: Feature = {
   },
 }
 
-/** What a topic is kept as. */
-const TOPIC_PAGE = /\/share\/topic\.html\?topicId=(\d+)$/
+/** What a post is kept as: the page that others see of it. */
+const POST_PAGE = /\/share\/(topic|moment)\.html\?\1Id=(\d+)$/
 
 const digest = (record: object) => createHash('sha256').update(JSON.stringify(record)).digest('base64url')
 

@@ -6,7 +6,9 @@ import { Refusal, ok } from '../base/answers'
 import { type Check, listOf, text, upTo, whole } from '../base/checks'
 import { transaction } from '../base/database'
 import { input } from '../base/input'
+import { page as shownPage } from '../base/page'
 import { page, paging } from '../base/paging'
+import { open } from '../base/signedIn'
 import { all, allIds, first, run } from '../base/sql'
 import { keepComplaint } from '../complaints'
 import type { Feature } from '../context'
@@ -91,6 +93,13 @@ export const posts: Feature = {
     })
     app.get('/moment/detail/:id', (request) => {
       return ok(momentShown(db, request.me, findMoment(db, request.me, input(request, { id: whole }).id)))
+    })
+
+    // What a favourite leads to. Only friends see the post, in the app.
+    app.get('/share/moment.html', open, (request, reply) => {
+      const { momentId } = input(request, { momentId: whole })
+      const link = `<p><a href="/#/pages/sight/SightsDetail?id=${momentId}">在 Tessaly 中打开</a></p>`
+      return reply.type('text/html; charset=utf-8').send(shownPage('动态只给好友看', link))
     })
 
     app.post('/moment/publish', (request) => {

@@ -1,24 +1,3 @@
-/** A colour for each part of a drawn view: sky above and below, sun, and the hills from far to near. */
-export const views = {
-  morning: '#ffd9a8 #fff1dc #ffffff #e7b08a #c4805f #7c4a3c',
-  lake: '#9fd0e8 #eaf6f7 #fff6d8 #7fb3b5 #4f8f93 #2b5f68',
-  night: '#141b3c #3d4f8f #f4f1d8 #2b3a72 #1c2852 #0e1530',
-  spring: '#cfe8c9 #f6fbe9 #ffe9a8 #a6cf8f #74ad69 #3f7a48',
-  snow: '#a9bfdc #eef3fa #ffffff #d5e0ee #a9bcd6 #6d84a8',
-  ember: '#5b2a3c #e0714f #ffd37a #8a3c46 #5e2938 #371a2a',
-  peach: '#f7c6d4 #fdeee6 #fffaf0 #d9a3b4 #b0768c #7a4c63',
-}
-
-/** What lies among the uploads of the scene under these names. */
-export const photos = {
-  sunrise: '1200x800',
-  boardwalk: '800x1200',
-  panorama: '2400x600',
-  signpost: '900x675',
-  dusk: '900x675',
-  route: '900x1080',
-}
-
 export interface SaidTopic {
   by: string
   daysAgo: number
@@ -79,7 +58,7 @@ wang: 字能不能大点，老花了`,
     daysAgo: 4,
     title: '山顶的云海，拍了五秒手就冻僵了',
     section: '照片',
-    media: 'film',
+    media: 'clouds',
     likedBy: 'lin gu',
     answers: 'lin: 五秒也值',
   },

@@ -1,6 +1,3 @@
-import { copyFileSync } from 'node:fs'
-import { join } from 'node:path'
-import { fileURLToPath } from 'node:url'
 import { addFloor, addReply } from '../bars/floors'
 import { createBar, joinBar } from '../bars/forums'
 import { addSection } from '../bars/sections'
@@ -8,10 +5,9 @@ import { addTopic } from '../bars/topics'
 import { first, run } from '../base/sql'
 import type { Context } from '../context'
 import { toggleLike } from '../likes'
-import { posterOf, uploadsFolder } from '../uploads'
 import { drawSign, type Sign } from './barPictures'
-import { calls, paths, peaks, photos, reasons, type SaidTopic, small, views, walks } from './barTalk'
-import { drawLandscape } from './landscape'
+import { calls, paths, peaks, reasons, type SaidTopic, small, walks } from './barTalk'
+import { type Media, postedMedia, type views, words } from './media'
 import { addPicture } from './pictures'
 import { timeOf } from './replay'
 
@@ -136,13 +132,10 @@ const bars: BarOfScene[] = [
   },
 ]
 
-const files = fileURLToPath(new URL('files/', import.meta.url))
-const words = (text: string) => text.split(' ').filter(Boolean)
-
 /** The bars of the neighbourhood, with what people say there. */
 export function barsOfScene(ctx: Context) {
   const { db } = ctx
-  const media = addMedia(ctx)
+  const media = postedMedia(ctx)
   for (const bar of bars) {
     const avatar = addPicture(ctx, `bar-${bar.sign}.svg`, drawSign(bar.sign, bar.colour))
     const made = createBar(
@@ -185,8 +178,6 @@ function lively(): SaidTopic[] {
   return [...short, ...walks].toSorted((a, b) => b.daysAgo - a.daysAgo)
 }
 
-type Media = ReturnType<typeof addMedia>
-
 function say({ db }: Context, bbsId: number, said: SaidTopic, media: Media) {
   const { by, daysAgo, title, content = '', section = '', likedBy = '', answers = '' } = said
   const sql = 'SELECT id FROM barSection WHERE barId = ? AND name = ?'
@@ -227,24 +218,3 @@ const talkUnder = (who: string) =>
     `gu @wang: 你先把鞋买了`,
     'wang @gu: 买了买了',
   ].map((line) => `> ${line}`)
-
-/** Puts pictures and the film among the uploads, and gives their addresses by their names. */
-function addMedia(ctx: Context) {
-  const folder = uploadsFolder(ctx.dataDir)
-  const addresses: Record<string, string> = {}
-  for (const [name, colours] of Object.entries(views)) {
-    const [above, below, sun, ...hills] = colours.split(' ') as [string, string, string]
-    const picture = drawLandscape({ sky: [above, below], sun, hills })
-    addresses[name] = addPicture(ctx, `view-${name}-600x300.svg`, picture)
-  }
-  const copy = (from: string, to: string) => copyFileSync(files + from, join(folder, to))
-  for (const [name, size] of Object.entries(photos)) {
-    copy(`${name}.jpg`, `${name}-${size}.jpg`)
-    addresses[name] = `/files/${name}-${size}.jpg`
-  }
-  const film = 'clouds-640x360.webm'
-  copy('clouds.webm', film)
-  copy('clouds.first.jpg', posterOf(film))
-  addresses.film = `/files/${film}`
-  return (names: string) => words(names).map((name) => addresses[name]!)
-}

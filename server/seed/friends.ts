@@ -6,6 +6,7 @@ import { calls } from './calls'
 import { channel } from './channel'
 import { commissionsOfScene } from './commissions'
 import { addGroups } from './groups'
+import { momentsOfScene } from './moments'
 import { addPeople, type Person } from './people'
 import { feedback } from './feedback'
 import { relations } from './relations'
@@ -121,4 +122,5 @@ export function friends(ctx: Context) {
   feedback(ctx)
   barsOfScene(ctx)
   articlesOfScene(ctx)
+  momentsOfScene(ctx)
 }

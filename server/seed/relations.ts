@@ -15,6 +15,7 @@ const covers: Record<string, string> = {
   gu: '#a9d3ea #eef6ee #fff6d8 #8fb9a5 #5d927c #2f6350',
   ye: '#f5e1a4 #fbf3dc #ffffff #d6b667 #a98a45 #6f5a2f',
   wang: '#f08a6b #f9d2b0 #ffe9c2 #b65c4e #86403c #542a2c',
+  mia: '#ffd3c4 #fff1ea #ffffff #f2a58e #d9735f #8f3f3a',
   he: '#c9c3ee #f3e6f2 #fff4e3 #9a92c9 #6e659f #443c6e',
   qiang: '#dfe4ec #f4f5f7 #ffffff #b4bdcb #8590a3 #566176',
 }

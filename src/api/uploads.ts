@@ -9,11 +9,15 @@ export const uploads = {
   /** Keeps a picked file, or data, on the app server and gives its address; of a film also the first frame. */
   async uploadFile(
     file: string | Blob,
-    { poster, onProgress }: { poster?: Blob; onProgress?: (percent: number) => void } = {},
+    {
+      signal: end,
+      ...options
+    }: { poster?: Blob; onProgress?: (percent: number) => void; signal?: AbortSignal } = {},
   ): Promise<string> {
-    const answer = await asUser((caller) => {
+    const answer = await asUser(({ headers, signal: session }) => {
       const url = `${Config.APP_SERVER}/ossfile/upload`
-      return sendFile({ url, file, name: 'file', poster, onProgress, ...caller }).catch(unanswered)
+      const signal = end ? AbortSignal.any([session, end]) : session
+      return sendFile({ url, file, name: 'file', headers, signal, ...options }).catch(unanswered)
     })
     return accept<string>(answer, '上传失败').data
   },

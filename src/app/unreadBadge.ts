@@ -1,9 +1,11 @@
 import { watch } from 'vue'
 import { appEvents, setTabBadge } from '@/host'
 import { notificationUtils } from '@/services/notificationUtils'
+import { momentNotices } from '@/store/momentNotices'
 import { conversationState } from '@/store/state'
 
 const CHAT_TAB = 1
+const MOMENTS_TAB = 3
 
 /** Muted conversations call for nobody. */
 const unread = () =>
@@ -18,3 +20,8 @@ watch(unread, (count) => {
   notificationUtils.setBadgeNumber(count)
 })
 appEvents.on('notification_settings_changed', () => notificationUtils.setBadgeNumber(unread()))
+
+watch(
+  () => momentNotices.list.length,
+  (count) => setTabBadge(MOMENTS_TAB, count ? String(count) : ''),
+)

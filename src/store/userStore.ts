@@ -51,4 +51,10 @@ export const userStore = {
     if (state.userInfo) keep({ ...state.userInfo, ...changes })
     return true
   },
+
+  async changeCover(cover: string) {
+    await appServerApi.setMomentCover(cover)
+    saves++
+    if (state.userInfo) keep({ ...state.userInfo, cover })
+  },
 }

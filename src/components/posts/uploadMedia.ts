@@ -1,3 +1,4 @@
+import { reactive } from 'vue'
 import { appServerApi } from '@/api'
 import { AppError } from '@/base/errors'
 import { logAt } from '@/base/log'
@@ -9,7 +10,17 @@ export type PostMedia = PickedMedia | { url: string; type: 'image' | 'video' }
 /** Large enough for any phone's screen. */
 const SIDE = 1920
 
-const uploaded = new WeakMap<PostMedia, Promise<string>>()
+interface Upload {
+  state: 'sending' | 'failed' | 'done'
+  percent: number
+}
+
+const uploads = reactive(new WeakMap<PostMedia, Upload>())
+const addresses = new WeakMap<Upload, Promise<string>>()
+const ends = new WeakMap<Upload, AbortController>()
+
+/** How far it is on its way to the server; nothing when it hasn't set out. */
+export const uploadOf = (media: PostMedia): Readonly<Upload> | undefined => uploads.get(media)
 
 /** The addresses of all of them, in their order, or a failure. A second try sends only what isn't there yet. */
 export const uploadMedia = (media: PostMedia[]): Promise<string[]> =>
@@ -18,21 +29,37 @@ export const uploadMedia = (media: PostMedia[]): Promise<string[]> =>
     throw new AppError(0, media.some(({ type }) => type === 'video') ? '视频上传失败' : '图片上传失败')
   })
 
-function upload(one: PostMedia) {
-  if (!('path' in one)) return one.url
-  const known = uploaded.get(one)
-  if (known) return known
-  const sending = send(one)
-  uploaded.set(one, sending)
-  sending.catch(() => uploaded.delete(one))
-  return sending
+/** For what won't be posted after all. */
+export function stopUpload(media: PostMedia) {
+  const upload = uploads.get(media)
+  if (upload) ends.get(upload)?.abort()
 }
 
-async function send(media: PickedMedia) {
+function upload(one: PostMedia) {
+  if (!('path' in one)) return one.url
+  const known = uploads.get(one)
+  if (known && known.state !== 'failed') return addresses.get(known)!
+  const upload = reactive<Upload>({ state: 'sending', percent: 0 })
+  const end = new AbortController()
+  const address = send(one, { signal: end.signal, onProgress: (percent) => (upload.percent = percent) })
+  addresses.set(upload, address)
+  ends.set(upload, end)
+  uploads.set(one, upload)
+  address.then(
+    () => (upload.state = 'done'),
+    () => (upload.state = 'failed'),
+  )
+  return address
+}
+
+type Sending = Parameters<typeof appServerApi.uploadFile>[1]
+
+async function send(media: PickedMedia, sending: Sending) {
   const { path, type, poster } = media
   if (type === 'image')
-    return appServerApi.uploadFile(named(await shrinkPicture(path, { side: SIDE }), media))
+    return appServerApi.uploadFile(named(await shrinkPicture(path, { side: SIDE }), media), sending)
   return appServerApi.uploadFile(named(await fileBlob(path), media), {
+    ...sending,
     poster: poster ? await (await fetch(poster)).blob() : undefined,
   })
 }

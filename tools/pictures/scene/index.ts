@@ -3,7 +3,7 @@ import { fileURLToPath } from 'node:url'
 import type { Page } from 'playwright-core'
 import { jpeg, svg } from '../render.ts'
 import type { Picture } from '../style.ts'
-import { clouds, FILM, photos } from './photos.ts'
+import { clouds, FILM, photos, posted, rain, RAIN } from './photos.ts'
 import { routeMap, routeSheet } from './route.ts'
 
 const folder = fileURLToPath(new URL('../../../server/seed/files/', import.meta.url))
@@ -20,6 +20,9 @@ export async function drawScene(page: Page, wanted: (name: string) => boolean) {
     writeFileSync(`${folder}${name}.jpg`, await jpeg(page, picture, 1))
     writeFileSync(`${folder}${name}.small.jpg`, await small(page, picture))
   }
+  for (const [name, picture] of Object.entries(posted)) {
+    if (wanted(`seed/${name}.jpg`)) writeFileSync(`${folder}${name}.jpg`, await jpeg(page, picture, 1))
+  }
   if (wanted('seed/route.pdf')) {
     await page.setContent(routeSheet)
     // As wide as a phone, where it is read.
@@ -29,17 +32,20 @@ export async function drawScene(page: Page, wanted: (name: string) => boolean) {
   if (wanted('seed/clouds.webm')) {
     writeFileSync(`${folder}clouds.small.jpg`, await small(page, clouds(0.5), 190))
     writeFileSync(`${folder}clouds.first.jpg`, await jpeg(page, clouds(0), 1))
-    writeFileSync(`${folder}clouds.webm`, await film(page))
+    writeFileSync(`${folder}clouds.webm`, await film(page, clouds, FILM))
+  }
+  if (wanted('seed/rain.webm')) {
+    writeFileSync(`${folder}rain.first.jpg`, await jpeg(page, rain(0), 1))
+    writeFileSync(`${folder}rain.webm`, await film(page, rain, RAIN))
   }
 }
 
 const small = (page: Page, picture: Picture, side = SMALL) =>
   jpeg(page, picture, side / Math.max(picture.width, picture.height))
 
-async function film(page: Page) {
-  const frames = Array.from({ length: FILM.seconds * FILM.rate }, (_, i) =>
-    svg(clouds(i / (FILM.seconds * FILM.rate))),
-  )
+async function film(page: Page, at: (t: number) => Picture, { seconds, ...size }: typeof FILM) {
+  const count = seconds * size.rate
+  const frames = Array.from({ length: count }, (_, i) => svg(at(i / count)))
   // Browsers make films for pages of this machine only.
   await page.route('http://localhost/film', (route) => route.fulfill({ body: '' }))
   await page.goto('http://localhost/film')
@@ -64,7 +70,7 @@ async function film(page: Page) {
       await output.finalize()
       return [...new Uint8Array(target.buffer)]
     },
-    { frames, ...FILM },
+    { frames, ...size },
   )
   return Uint8Array.from(bytes)
 }

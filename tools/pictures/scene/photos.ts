@@ -1,5 +1,6 @@
 import type { Picture } from '../style.ts'
 import { dice, mountains } from './mountains.ts'
+import { bouquet, flowerShop, noodles, table, window } from './still.ts'
 
 const photo = (width: number, height: number, drawing: string): Picture => ({ width, height, drawing })
 
@@ -115,6 +116,63 @@ export const photos: Record<string, Picture> = {
   ),
 }
 
+/** More of the way, each at its own hour. */
+const hours: Record<string, Parameters<typeof mountains>[0]> = {
+  firstlight: {
+    width: 900,
+    height: 900,
+    sky: ['#1B2550', '#4A5C96', '#E9A489'],
+    ridges: ['#6E6A98', '#474A7A', '#2C3058', '#161A36'],
+    mist: '#C58F95',
+    pines: true,
+    seed: 31,
+  },
+  valley: {
+    width: 900,
+    height: 1200,
+    sky: ['#7DB4DE', '#D3E9F2'],
+    ridges: ['#A8CBC3', '#7FB19A', '#5A9476', '#3C7556', '#27543C'],
+    mist: '#EAF4EE',
+    pines: true,
+    seed: 41,
+  },
+  snowline: {
+    width: 1200,
+    height: 900,
+    sky: ['#8FB0D6', '#E4EDF6'],
+    ridges: ['#F4F8FC', '#D5E1EE', '#AFC3DA', '#7F9ABA'],
+    mist: '#FFFFFF',
+    pines: true,
+    seed: 52,
+  },
+  maples: {
+    width: 900,
+    height: 900,
+    sky: ['#F8DDA4', '#FFF4DC'],
+    sun: { x: 640, y: 190, size: 26, colour: '#FFE9A8' },
+    ridges: ['#EBB27A', '#DE8A4E', '#C4602F', '#8E3A22'],
+    mist: '#FBE3BE',
+    pines: true,
+    seed: 63,
+  },
+}
+
+const still = {
+  bouquet: photo(900, 1200, bouquet()),
+  flowershop: photo(1200, 900, flowerShop()),
+  table: photo(1200, 900, table()),
+  noodles: photo(900, 900, noodles()),
+  window: photo(900, 1600, window(900, 1600)),
+}
+
+/** What the people of the scene post for their friends. */
+export const posted: Record<string, Picture> = {
+  ...Object.fromEntries(
+    Object.entries(hours).map(([name, view]) => [name, photo(view.width, view.height, mountains(view))]),
+  ),
+  ...still,
+}
+
 export const FILM = { width: 640, height: 360, seconds: 5, rate: 20 }
 
 /** The sea of clouds from the top, at a moment from 0 to 1. */
@@ -130,3 +188,8 @@ export const clouds = (t: number): Picture =>
       seed: 5,
     }),
   )
+
+export const RAIN = { width: 360, height: 640, seconds: 4, rate: 20 }
+
+/** Rain outside, at a moment from 0 to 1; the end leads into the beginning. */
+export const rain = (t: number): Picture => photo(RAIN.width, RAIN.height, window(RAIN.width, RAIN.height, t))

@@ -1,0 +1,10 @@
+/**
+ * A list of ids, the highest first, with its first page as it is now: that replaces its own stretch, and what follows
+ * stays. Nothing when the two don't touch, since something would be missing between them.
+ */
+export function renewed(shown: number[], first: number[], isWhole: boolean): number[] | undefined {
+  if (isWhole) return first
+  if (!shown.some((id) => first.includes(id))) return
+  const last = first.at(-1)!
+  return [...first, ...shown.filter((id) => id < last)]
+}

@@ -1,0 +1,104 @@
+import { computed, reactive, type Ref, shallowRef, toRefs, watch } from 'vue'
+import type { Moment, Page } from '@/api'
+import { errorText } from '@/base/errors'
+import { logAt } from '@/base/log'
+import { appEvents } from '@/host'
+import { moments } from '@/store/moments'
+import { keepFresh } from '../keepFresh'
+import { useEvent } from '../useEvent'
+import { renewed } from './renewed'
+
+const PAGE = 20
+
+interface Options {
+  ask: (query: { pageNo: number; pageSize: number; before?: number }) => Promise<{ data: Page<Moment> }>
+  /** the first page, for the next time */
+  cache: { read: () => Moment[] | null; write: (posts: Moment[]) => void }
+  /** whether a post that the user has just published belongs there */
+  has?: (post: Moment) => boolean
+  /** Nothing is taken from under somebody who reads on. */
+  isAtTop: Readonly<Ref<boolean>>
+}
+
+/**
+ * Posts, the newest first; `PagedList` draws them. What was there last time shows at once and is renewed quietly, now
+ * and each time the page shows.
+ */
+export function useFeed({ ask, cache, has = () => true, isAtTop }: Options) {
+  const ids = shallowRef(moments.takeOld(cache.read() ?? []))
+  const rows = computed(() => ids.value.flatMap((id) => moments.get(id) ?? []))
+  const status = reactive({
+    state: (ids.value.length ? 'ready' : 'loading') as 'loading' | 'ready' | 'failed',
+    problem: '',
+    hasMore: true,
+  })
+  /** a first page that doesn't touch what is shown: too much has come since */
+  let later: { ids: number[]; isWhole: boolean } | undefined
+
+  async function load(before?: number) {
+    const pageNo = before ? Math.floor(ids.value.length / PAGE) + 1 : 1
+    const { data } = await moments.read(() => ask({ pageNo, pageSize: PAGE, before }))
+    const posts = data.result ?? []
+    if (!before) cache.write(posts)
+    return { ids: moments.take(posts), isWhole: posts.length < PAGE }
+  }
+
+  function begin(first: { ids: number[]; isWhole: boolean }) {
+    later = undefined
+    ids.value = first.ids
+    status.hasMore = !first.isWhole
+  }
+  watch(isAtTop, (is) => is && later && begin(later))
+
+  async function refresh() {
+    if (!rows.value.length) status.state = 'loading'
+    try {
+      const first = await load()
+      const next = renewed(ids.value, first.ids, first.isWhole)
+      if (!next && !isAtTop.value) later = first
+      else begin({ ids: next ?? first.ids, isWhole: first.isWhole || (!!next && !status.hasMore) })
+      status.state = 'ready'
+    } catch (error) {
+      logAt('warn', __AT__, '动态没有更新:', error)
+      if (rows.value.length) return
+      Object.assign(status, { state: 'failed', problem: errorText(error, '加载失败') })
+    }
+  }
+
+  async function loadMore() {
+    status.state = 'loading'
+    const last = ids.value.at(-1)
+    try {
+      const next = await load(last)
+      // The list may have begun anew meanwhile.
+      if (last === ids.value.at(-1)) {
+        const fresh = next.ids.filter((id) => !ids.value.includes(id))
+        ids.value = [...ids.value, ...fresh]
+        status.hasMore = !next.isWhole && !!fresh.length
+      }
+      status.state = 'ready'
+    } catch (error) {
+      Object.assign(status, { state: 'failed', problem: errorText(error, '加载失败') })
+    }
+  }
+
+  keepFresh(refresh)
+  watch(
+    () => moments.newest,
+    (post) => {
+      if (post && has(post) && !ids.value.includes(post.id)) ids.value = [post.id, ...ids.value]
+    },
+  )
+  useEvent(appEvents, 'authorHidden', (userId) => {
+    ids.value = ids.value.filter((id) => moments.get(id)?.userInfo.userId !== userId)
+  })
+
+  return reactive({
+    ...toRefs(status),
+    rows,
+    key: ({ id }: Moment) => id,
+    refresh,
+    more: () => (status.state === 'ready' && status.hasMore ? loadMore() : undefined),
+    retry: () => (rows.value.length ? loadMore() : refresh()),
+  })
+}

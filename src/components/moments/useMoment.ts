@@ -1,0 +1,44 @@
+import { computed, reactive } from 'vue'
+import { appServerApi } from '@/api'
+import { errorText } from '@/base/errors'
+import { moments } from '@/store/moments'
+import { keepFresh } from '../keepFresh'
+
+/** One post, for a page of its own: what is known of it at once, then as it is now, with all its comments. */
+export function useMoment(id: number) {
+  const moment = computed(() => moments.get(id))
+  const page = reactive({ problem: '' })
+  const comments = reactive({
+    state: 'ready' as 'loading' | 'ready' | 'failed',
+    problem: '',
+    hasMore: computed(
+      () => !!moment.value && moment.value.comments.result.length < moment.value.comments.total,
+    ),
+    more: () => (comments.state === 'ready' && comments.hasMore ? loadComments() : undefined),
+    retry: loadComments,
+  })
+
+  async function load() {
+    page.problem = ''
+    try {
+      moments.take([(await moments.read(() => appServerApi.getMomentDetail(id))).data])
+    } catch (error) {
+      if ((error as { code?: number }).code === 404) moments.drop(id)
+      page.problem = errorText(error, '加载动态失败')
+    }
+  }
+
+  async function loadComments() {
+    comments.state = 'loading'
+    try {
+      await moments.loadComments(id)
+      comments.state = 'ready'
+    } catch (error) {
+      Object.assign(comments, { state: 'failed', problem: errorText(error, '加载失败') })
+    }
+  }
+
+  if (id) keepFresh(load)
+  else page.problem = '无效的动态ID'
+  return { moment, page, comments, load }
+}

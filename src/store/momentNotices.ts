@@ -1,0 +1,76 @@
+import { shallowRef } from 'vue'
+import { appServerApi, type MomentNotice } from '@/api'
+import { logAt } from '@/base/log'
+import { session } from '@/base/session'
+import { getStorageItem, setStorageItem } from '@/base/storage'
+
+declare global {
+  interface StorageItems {
+    /** what others did with the user's posts, and nobody has looked at yet; the newest first */
+    setMomentNotices: MomentNotice[]
+    /** the newest one that the user has read */
+    moment_notices_read: number
+  }
+}
+
+const EVERY = 30_000
+
+const list = shallowRef<MomentNotice[]>([])
+let timer: ReturnType<typeof setInterval> | undefined
+
+session.attach({
+  begin() {
+    list.value = getStorageItem('setMomentNotices') ?? []
+    timer = setInterval(check, EVERY)
+    void check()
+  },
+  end() {
+    clearInterval(timer)
+    list.value = []
+  },
+})
+
+const readUpTo = () => getStorageItem('moment_notices_read') ?? 0
+
+function keep(notices: MomentNotice[]) {
+  list.value = notices
+  setStorageItem('setMomentNotices', notices)
+}
+
+async function check() {
+  try {
+    const { data } = await appServerApi.getMomentNotice(readUpTo())
+    // The user may have read some of them while the answer was on its way.
+    const unread = (data ?? []).filter(({ id }) => id > readUpTo())
+    if (unread.length) keep(merged(list.value, unread))
+  } catch (error) {
+    logAt('warn', __AT__, '获取动态提醒失败:', error)
+  }
+}
+
+/** One for each person, post and way; a later one takes the place of an earlier one. */
+export function merged(known: MomentNotice[], fetched: MomentNotice[]): MomentNotice[] {
+  const notices = new Map(
+    [...known, ...fetched].map((one) => [`${one.momentId}-${one.type}-${one.fromUserId}`, one]),
+  )
+  return [...notices.values()].toSorted((a, b) => Date.parse(b.createTime) - Date.parse(a.createTime))
+}
+
+/** What waits to be read about the user's posts. */
+export const momentNotices = {
+  get list() {
+    return list.value
+  },
+
+  check,
+
+  /** The user has seen them all; the server hears of it, for the user's next phone. */
+  read() {
+    const seen = list.value
+    if (!seen.length) return seen
+    setStorageItem('moment_notices_read', Math.max(readUpTo(), ...seen.map(({ id }) => id)))
+    keep([])
+    void check()
+    return seen
+  },
+}

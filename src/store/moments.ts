@@ -1,0 +1,123 @@
+import { reactive, shallowReactive, shallowRef } from 'vue'
+import { appServerApi, type Moment, type MomentComment, type NewMoment, once } from '@/api'
+import { session } from '@/base/session'
+
+/** Posts by their ids. Each exists once, so that what happens to one shows wherever it stands. */
+const known = shallowReactive(new Map<number, Moment>())
+/** the one that the user has published last */
+const newest = shallowRef<Moment>()
+
+session.attach({
+  end() {
+    known.clear()
+    newest.value = undefined
+  },
+})
+
+let writes = 0
+
+/** Something that changes a post. */
+async function write<Answer>(send: () => Promise<Answer>): Promise<Answer> {
+  writes++
+  try {
+    return await send()
+  } finally {
+    writes++
+  }
+}
+
+/** An answer from before a like or a comment would take that back: then it is asked for again. */
+async function read<Answer>(ask: () => Promise<Answer>): Promise<Answer> {
+  for (;;) {
+    const before = writes
+    const answer = await ask()
+    if (before === writes) return answer
+  }
+}
+
+/** The phone may have more of the comments than come with a post. */
+function withRest({ result, total }: Moment['comments'], before: MomentComment[]) {
+  const last = result.length < total ? (result.at(-1)?.id ?? 0) : Infinity
+  return { result: [...result, ...before.filter(({ id }) => id > last)], total }
+}
+
+function take(post: Moment): number {
+  const shown = known.get(post.id)
+  const comments = withRest(post.comments, shown?.comments.result ?? [])
+  if (!shown) known.set(post.id, reactive(post))
+  else if (JSON.stringify(shown) !== JSON.stringify({ ...post, comments })) {
+    Object.assign(shown, post, { comments })
+  }
+  return post.id
+}
+
+const publish = once(appServerApi.publishMoment)
+const publishComment = once(appServerApi.publishMomentComment)
+
+/** What friends post, as this phone knows it. Feeds and pages hold ids. */
+export const moments = {
+  get newest() {
+    return newest.value
+  },
+
+  get: (id: number) => known.get(id),
+  read,
+  write,
+
+  /** What the server says of them, in the order of the ids that come back. */
+  take: (posts: Moment[]) => posts.map(take),
+
+  /** What was stored some time ago; what is known by now stays. */
+  takeOld: (posts: Moment[]) => posts.map((post) => (known.has(post.id) ? post.id : take(post))),
+
+  /** It is gone: every page that showed it shows it no more. */
+  drop: (id: number) => void known.delete(id),
+
+  async publish(made: NewMoment) {
+    const post = await write(() => publish(made))
+    take(post)
+    newest.value = known.get(post.id)
+  },
+
+  async remove(id: number) {
+    await appServerApi.deleteMoment(id)
+    known.delete(id)
+  },
+
+  async comment(made: { momentId: number; content: string; toUserId?: string }) {
+    const comment = await write(() => publishComment(made))
+    const comments = known.get(made.momentId)?.comments
+    if (!comments || comments.result.some(({ id }) => id === comment.id)) return
+    comments.result.push(comment)
+    comments.total++
+  },
+
+  async loadComments(id: number) {
+    const pageSize = 50
+    const pageNo = Math.floor(known.get(id)!.comments.result.length / pageSize) + 1
+    const { data } = await read(() => appServerApi.getMomentComments({ momentId: id, pageNo, pageSize }))
+    const post = known.get(id)
+    if (!post) return
+    const all = new Map([...post.comments.result, ...data.result].map((comment) => [comment.id, comment]))
+    const result = [...all.values()].toSorted((a, b) => a.id - b.id)
+    // Where nothing new comes, somebody has deleted one that is still shown.
+    const isAll = result.length === post.comments.result.length
+    post.comments = { result, total: isAll ? result.length : data.total }
+  },
+
+  async removeComment({ id, momentId }: MomentComment) {
+    const forget = () => {
+      const comments = known.get(momentId)?.comments
+      if (!comments?.result.some((comment) => comment.id === id)) return
+      comments.result = comments.result.filter((comment) => comment.id !== id)
+      comments.total--
+    }
+    try {
+      await write(() => appServerApi.deleteComment(id))
+    } catch (error) {
+      if ((error as { code?: number }).code === 404) forget()
+      throw error
+    }
+    forget()
+  },
+}
