@@ -1,0 +1,100 @@
+import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
+import { at, go, top } from './browser'
+import { it } from './it'
+
+const tap = (phone: Page, name: string | RegExp) => top(phone).getByRole('button', { name }).first().click()
+const tab = (phone: Page) => top(phone).getByRole('button', { name: /^\d*\s*动态$/ })
+const post = (phone: Page, words: string) => top(phone).getByRole('article').filter({ hasText: words })
+const photos = ['dusk', 'maples', 'valley', 'snowline', 'sunrise', 'table', 'noodles', 'bouquet', 'firstlight']
+const file = (name: string) => `server/seed/files/${name}`
+
+/** To another tab and back: the feed asks what is new. */
+async function lookAgain(phone: Page) {
+  await tap(phone, /聊天$/)
+  await tab(phone).click()
+}
+
+/** Chooses from the album; the phone asks for the right the first time. */
+async function choose(phone: Page, names: string[]) {
+  const choosing = phone.waitForEvent('filechooser')
+  await tap(phone, '图片/视频')
+  await phone.getByText('从相册选择').click()
+  const allow = phone.getByRole('button', { name: '允许' })
+  await Promise.race([choosing, allow.click()])
+  await (await choosing).setFiles(names.map(file))
+}
+
+async function publish(phone: Page, words: string, names: string[]) {
+  await tap(phone, '发表动态')
+  await top(phone).getByPlaceholder('这一刻的想法...').fill(words)
+  if (names.length) {
+    await choose(phone, names)
+    await top(phone).getByRole('button', { name: `查看第 ${names.length} 张` }).waitFor()
+  }
+  await tap(phone, '发布')
+  await phone.getByText('发布成功').waitFor()
+  await at(phone, 'moments/Moments')
+}
+
+async function say(phone: Page, words: string) {
+  await phone.keyboard.insertText(words)
+  await phone.keyboard.press('Enter')
+  await phone.getByText('评论成功').waitFor()
+}
+
+it('one posts nine photos and a film; friends like, comment and answer; he reads of it, answers and tidies up', async ({
+  lin,
+  chen,
+  zhou,
+}) => {
+  for (const phone of [chen, zhou, lin]) await tab(phone).click()
+  await publish(chen, '山上的一天 <img src=x onerror=alert(1)>', photos.map((name) => `${name}.jpg`))
+  await publish(chen, '五秒的云', ['clouds.webm'])
+
+  const own = post(chen, '山上的一天')
+  await own.getByRole('button', { name: '查看第 9 张图片' }).waitFor()
+
+  for (const phone of [zhou, lin]) await lookAgain(phone)
+  await post(zhou, '山上的一天').getByRole('button', { name: '评论' }).click()
+  await say(zhou, '我在哪张')
+  await post(lin, '五秒的云').locator('video').waitFor()
+  const seen = post(lin, '山上的一天')
+  await seen.getByRole('button', { name: '赞' }).click()
+  await seen.getByRole('button', { name: '赞', pressed: true }).waitFor()
+  await lookAgain(lin)
+  await seen.getByText('我在哪张').click()
+  await say(lin, '在系鞋带')
+
+  await lookAgain(chen)
+  await top(chen).getByRole('button', { name: '3 动态' }).waitFor()
+  await tap(chen, '3条新消息')
+  await top(chen).getByText('林晓雨 赞了你的动态').waitFor()
+  await top(chen).getByText('“我在哪张”').click()
+  await at(chen, 'moments/MomentsDetail')
+  await top(chen).getByText('在系鞋带').click()
+  await say(chen, '系了三次')
+  await top(chen).getByText('我在哪张').click({ button: 'right' })
+  await chen.getByText('删除', { exact: true }).click()
+  await chen.getByText('删除成功').waitFor()
+  for (const page of ['MomentNotices', 'Moments']) {
+    await tap(chen, '返回')
+    await at(chen, `moments/${page}`)
+  }
+  // What happened above shows here, too.
+  await own.getByText('系了三次').waitFor()
+  expect(await own.getByText('我在哪张').count()).toBe(0)
+  await top(chen).getByRole('button', { name: '动态', exact: true }).waitFor()
+
+  await tap(chen, '陈一舟的头像')
+  await post(chen, '五秒的云').getByText('五秒的云').click()
+  await tap(chen, '删除')
+  await chen.getByRole('button', { name: '确定' }).click()
+  await chen.getByText('删除成功').waitFor()
+  await at(chen, 'moments/SelfMoments')
+  await post(chen, '山上的一天').waitFor()
+  expect(await post(chen, '五秒的云').count()).toBe(0)
+  await lookAgain(lin)
+  await seen.getByText('系了三次').waitFor()
+  expect(await post(lin, '五秒的云').count()).toBe(0)
+})
