@@ -1,12 +1,22 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { at, go, top } from './browser'
+import { at, top } from './browser'
 import { it } from './it'
 
 const tap = (phone: Page, name: string | RegExp) => top(phone).getByRole('button', { name }).first().click()
 const tab = (phone: Page) => top(phone).getByRole('button', { name: /^\d*\s*动态$/ })
 const post = (phone: Page, words: string) => top(phone).getByRole('article').filter({ hasText: words })
-const photos = ['dusk', 'maples', 'valley', 'snowline', 'sunrise', 'table', 'noodles', 'bouquet', 'firstlight']
+const photos = [
+  'dusk',
+  'maples',
+  'valley',
+  'snowline',
+  'sunrise',
+  'table',
+  'noodles',
+  'bouquet',
+  'firstlight',
+]
 const file = (name: string) => `server/seed/files/${name}`
 
 /** To another tab and back: the feed asks what is new. */
@@ -30,7 +40,9 @@ async function publish(phone: Page, words: string, names: string[]) {
   await top(phone).getByPlaceholder('这一刻的想法...').fill(words)
   if (names.length) {
     await choose(phone, names)
-    await top(phone).getByRole('button', { name: `查看第 ${names.length} 张` }).waitFor()
+    await top(phone)
+      .getByRole('button', { name: `查看第 ${names.length} 张` })
+      .waitFor()
   }
   await tap(phone, '发布')
   await phone.getByText('发布成功').waitFor()
@@ -49,7 +61,11 @@ it('one posts nine photos and a film; friends like, comment and answer; he reads
   zhou,
 }) => {
   for (const phone of [chen, zhou, lin]) await tab(phone).click()
-  await publish(chen, '山上的一天 <img src=x onerror=alert(1)>', photos.map((name) => `${name}.jpg`))
+  await publish(
+    chen,
+    '山上的一天 <img src=x onerror=alert(1)>',
+    photos.map((name) => `${name}.jpg`),
+  )
   await publish(chen, '五秒的云', ['clouds.webm'])
 
   const own = post(chen, '山上的一天')
