@@ -1,4 +1,5 @@
 import type { Component } from 'vue'
+import { Config } from '@/base/config'
 import { session } from '@/base/session'
 import { setStorageItem } from '@/base/storage'
 import { cvk } from '@/cvk'
@@ -26,6 +27,7 @@ export function startApp(load: (route: string) => Promise<Component>) {
   setStorageItem('app_just_launched', 'true')
   takeCalls(installImModule())
   cvk.init()
+  if (Config.ENABLE_PTT) void startPtt()
   session.attach({ end: clearScreen })
   session.onEnded((_, why) => {
     reLaunch(SIGN_IN)
@@ -55,6 +57,12 @@ export function startApp(load: (route: string) => Promise<Component>) {
     },
   })
   reLaunch('/pages/SplashPage')
+}
+
+/** Where the phone has push-to-talk. */
+async function startPtt() {
+  const { pttClient } = await import('@/cvk/ptt')
+  if (pttClient.isPttClientEnable()) pttClient.init()
 }
 
 /** Nobody is left to answer what was asked or to read what was told. */

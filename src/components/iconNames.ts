@@ -74,6 +74,7 @@ export type IconName =
   | 'shield-lock'
   | 'sparkles'
   | 'stack-2'
+  | 'speakerphone'
   | 'star'
   | 'star-filled'
   | 'thumb-down'

@@ -17,3 +17,12 @@ export const askToSpeak = () =>
     '用于拍摄,视频，对讲、语音通话等录音或者通信场景，允许"Tessaly"使用您的麦克风',
     '需要麦克风权限才能发送语音消息',
   )
+
+/** Before the first talk to all who are in a conversation. */
+export const askToTalk = () =>
+  askPermission(
+    'RECORD_AUDIO',
+    '麦克风权限使用说明',
+    '用于拍摄,视频，对讲、语音通话等录音或者通信场景，允许"Tessaly"使用您的麦克风',
+    '需要麦克风权限才能使用对讲功能',
+  )

@@ -9,8 +9,8 @@ declare global {
   }
 }
 
-/** What takes the text's place ("voice") or the keyboard's; one at a time. */
-type Panel = '' | 'voice' | 'emoji' | 'ext'
+/** What takes the text's place ("voice", "ptt") or the keyboard's; one at a time. */
+type Panel = '' | 'voice' | 'ptt' | 'emoji' | 'ext'
 
 const USUAL_KEYBOARD = 300
 /** A keyboard that hasn't come by then is a real one. */

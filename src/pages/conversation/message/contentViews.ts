@@ -5,6 +5,7 @@ import {
   type MessageContent,
   MessageContentType,
 } from '@/cvk'
+import { PttSoundMessageContent } from '@/cvk/ptt'
 import ArticlesMessageContentView from './ArticlesMessageContentView.vue'
 import AudioMessageContentView from './AudioMessageContentView.vue'
 import CallStartMessageContentView from './CallStartMessageContentView.vue'
@@ -53,6 +54,7 @@ const looks: Record<CountedContentType, ContentLook> & Record<number, ContentLoo
     canForward: true,
   },
   [MessageContentType.Voice]: { view: AudioMessageContentView, canQuote: false, canForward: false },
+  [PttSoundMessageContent.TYPE]: { view: AudioMessageContentView, canQuote: false, canForward: false },
   [MessageContentType.Image]: { view: ImageMessageContentView, canQuote: true, canForward: true },
   [MessageContentType.Location]: { view: LocationMessageContentView, canQuote: true, canForward: true },
   [MessageContentType.File]: { view: FileMessageContentView, canQuote: true, canForward: true },

@@ -1,0 +1,3 @@
+export { pttClient } from './pttClient'
+export { PttSoundMessageContent } from './PttSoundMessageContent'
+export { talkingCallback } from './talkingCallback'
