@@ -36,7 +36,7 @@ import {
 import { beforeFrame } from './frame'
 import { notify } from './notifications'
 import { setCurrentConversationInfo, takeOnlineStates } from './openConversation'
-import { addMessage, followEnd, refreshSenders, removeMessages, updateMessage } from './openMessages'
+import { addMessage, followEnd, refreshSenders, removeMessages, unpick, updateMessage } from './openMessages'
 import { userById } from './people'
 import { whyNotSent } from './sendFailures'
 import { contactState, conversationState } from './state'
@@ -98,7 +98,9 @@ export const handlers: ClientListeners = {
   },
 
   [EventType.RecallMessage](_operatorId: string, uid: Long) {
-    reloadWithLastMessage(({ messageUid }) => isLongEqual(messageUid, uid))
+    const isRecalled = ({ messageUid }: Message) => isLongEqual(messageUid, uid)
+    reloadWithLastMessage(isRecalled)
+    unpick(isRecalled)
     const message = cvk.getMessageByUid(uid)
     if (message) updateMessage(message)
   },

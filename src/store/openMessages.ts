@@ -80,6 +80,11 @@ export const deletedMessages = new WeakSet<Message>()
 export function removeMessages(which: (message: ListedMessage) => boolean) {
   for (const message of visit?.loaded.list ?? []) if (which(message)) deletedMessages.add(message)
   change((loaded) => loaded.remove(which))
+  unpick(which)
+}
+
+/** Nothing more can be done with them. */
+export function unpick(which: (message: ListedMessage) => boolean) {
   pickState.messages = pickState.messages.filter((message) => !which(message))
 }
 

@@ -191,6 +191,16 @@ test('cleared messages leave the screen', async () => {
   expect(uids()).toEqual([])
 })
 
+test('what is recalled or deleted is picked no more', async () => {
+  await store.setCurrentConversation(bob)
+  const [first, second, third] = store.state.conversation.currentConversationMessageList
+  store.toggleMessageMultiSelection(first)
+  for (const one of [second!, third!]) store.selectOrDeselectMessage(one)
+  im.notify('onRecallMessage', 'bob', '1')
+  im.notify('onDeleteMessage', '3')
+  expect(store.state.pick.messages.map(({ messageId }) => messageId)).toEqual([2])
+})
+
 test('leaving one group closes no other chat', async () => {
   await store.setCurrentConversation(bob)
   const dismissed = {
