@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { articleAddress } from '../server/magazine'
 import { GU, top } from './browser'
-import { chat, named, open, ownClient, shows } from './chatSteps'
+import { chat, field, named, open, ownClient, shows } from './chatSteps'
 import { it } from './it'
 
 const GROUP = '周末徒步小队'
@@ -56,6 +56,30 @@ it('forwards to a new group, without what was recalled while it was picked', asy
   await open(su, '林晓雨、顾南、苏禾')
   await shows(su, '苏老板大气')
   expect(await chat(su).getByRole('article').count()).toBe(1)
+})
+
+it('leaves the chat alone to which somebody went back while a group was being made', async ({ lin }) => {
+  let hold = (_answer: () => void) => false
+  await lin.context().routeWebSocket(/\/im$/, (socket) => {
+    const server = socket.connectToServer()
+    server.onMessage((frame) => hold(() => socket.send(frame)) || socket.send(frame))
+  })
+  await lin.reload()
+  await open(lin, GROUP)
+  await named(lin, '苏老板大气').click({ button: 'right' })
+  await lin.getByRole('menuitem', { name: '转发' }).click()
+  await named(lin, '创建群聊').click()
+  for (const name of ['顾南', '苏禾']) await named(lin, name).click()
+  const held: (() => void)[] = []
+  hold = (answer) => held.push(answer) > 0
+  await top(lin).getByRole('button', { name: '发送' }).click()
+  await expect.poll(() => held.length).toBeGreaterThan(0)
+  await lin.goBack()
+  await field(lin).fill('只说给你们听')
+  hold = () => false
+  for (const answer of held) answer()
+  await lin.getByText('已发送').waitFor()
+  expect(await field(lin).inputValue()).toBe('只说给你们听')
 })
 
 const MARKUP = '<img src=x onerror="document.title=1">'

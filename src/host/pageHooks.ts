@@ -50,7 +50,9 @@ export const openerChannel = (): EventChannel => thisPage().channel
 export function useLeave() {
   const page = thisPage()
   return () => {
-    if (topPage() === page) goBack()
+    const isHere = topPage() === page
+    if (isHere) goBack()
+    return isHere
   }
 }
 

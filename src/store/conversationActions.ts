@@ -67,22 +67,31 @@ export const conversationActions = {
       void setCurrentConversation(conversation)
       success?.(conversation)
     }
-    if (users.length === 1) return open(new Conversation(ConversationType.Single, users[0].uid))
-
-    const self = contactState.selfUserInfo ?? cvk.getUserInfo(cvk.getUserId())
-    const name = [self, ...users.slice(0, 4)].map(cvk.getUserDisplayNameEx).join('、')
-    const created = (gid: string) => {
-      appServerApi
-        .createGroup({ creator: self.uid, gid, name })
-        .catch((error) => logAt('error', __AT__, 'createGroup error', gid, error))
-      open(new Conversation(ConversationType.Group, gid))
-    }
-    const refused = (code: number) => {
-      logAt('error', __AT__, 'create group error', code)
-      failure?.(code)
-    }
-    const memberIds = users.map(({ uid }) => uid)
-    const { Restricted } = GroupType
-    void cvk.createGroup(null, Restricted, name, null, null, memberIds, null, [0], null, created, refused)
+    makeConversation(users, open, failure)
   },
+}
+
+/** The chat with one user, or a new group of several. */
+export function makeConversation(
+  users: UserInfo[],
+  success: (conversation: Conversation) => void,
+  failure?: (code: number) => void,
+) {
+  if (users.length === 1) return success(new Conversation(ConversationType.Single, users[0].uid))
+
+  const self = contactState.selfUserInfo ?? cvk.getUserInfo(cvk.getUserId())
+  const name = [self, ...users.slice(0, 4)].map(cvk.getUserDisplayNameEx).join('、')
+  const created = (gid: string) => {
+    appServerApi
+      .createGroup({ creator: self.uid, gid, name })
+      .catch((error) => logAt('error', __AT__, 'createGroup error', gid, error))
+    success(new Conversation(ConversationType.Group, gid))
+  }
+  const refused = (code: number) => {
+    logAt('error', __AT__, 'create group error', code)
+    failure?.(code)
+  }
+  const memberIds = users.map(({ uid }) => uid)
+  const { Restricted } = GroupType
+  void cvk.createGroup(null, Restricted, name, null, null, memberIds, null, [0], null, created, refused)
 }

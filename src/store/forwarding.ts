@@ -18,7 +18,7 @@ import {
   VoiceMessageContent,
 } from '@/cvk'
 import { network } from '@/host'
-import { conversationActions } from './conversationActions'
+import { makeConversation } from './conversationActions'
 import { deletedMessages } from './openMessages'
 import { getUserInfos } from './people'
 import { miscState } from './state'
@@ -28,6 +28,8 @@ export interface Forwarding {
   refused: Conversation[]
   /** Some are still on their way, and go on by themselves when the line is good again. */
   isWaiting: boolean
+  /** what was made for them, to be opened next */
+  made?: Conversation
 }
 
 /** Sends messages on. */
@@ -57,13 +59,13 @@ export async function forwardByCreateConversation(
   users: UserInfo[],
   messages: Message[],
   extraText = '',
-) {
-  const conversation = await new Promise<Conversation>((created, failed) => {
+): Promise<Forwarding> {
+  const made = await new Promise<Conversation>((created, failed) => {
     // A stalled line would keep the user waiting.
     if (users.length > 1 && !network.online) failed()
-    else conversationActions.createConversation(users, created, failed)
+    else makeConversation(users, created, failed)
   })
-  return forwardMessage(type, [conversation], messages, extraText)
+  return { ...(await forwardMessage(type, [made], messages, extraText)), made }
 }
 
 /** In their order: a long record first has its file made. Undefined: the answer takes too long to wait for it. */

@@ -21,8 +21,10 @@ export function useForwarding() {
     if (!left.length) return toast('要转发的消息已经撤回或删除了')
     busy.value = true
     try {
-      toast(outcome(await send(left)))
-      leave()
+      const done = await send(left)
+      toast(outcome(done))
+      // Who has gone back meanwhile may be writing in another chat.
+      if (leave() && done.made) void store.setCurrentConversation(done.made)
     } catch {
       toast(failure)
     } finally {
