@@ -146,6 +146,18 @@ it('starts a group from a chat with a friend', async ({ lin }) => {
   await top(lin).getByText('(3)').waitFor()
 })
 
+it('pins a chat, and ends it with the friendship', async ({ lin }) => {
+  await openSettings(lin, '周子墨')
+  const pin = top(lin).getByRole('switch', { name: '置顶聊天' })
+  await pin.click()
+  await top(lin).getByRole('switch', { name: '置顶聊天', checked: true }).waitFor()
+  await press(lin, '删除并退出')
+  await press(lin, '确定')
+  await lin.getByText('删除成功').waitFor()
+  await at(lin, 'chat/index')
+  expect(await named(lin, '周子墨').count()).toBe(0)
+})
+
 it('draws codes that the app itself can scan, in every colour', async ({ town, lin }) => {
   await openSettings(lin)
   await row(lin, '群二维码').click()
