@@ -9,6 +9,7 @@ import { nearby } from './accounts/nearby'
 import { profile } from './accounts/profile'
 import { signingIn } from './accounts/signIn'
 import { agreements } from './agreements'
+import { ai } from './ai'
 import { articles } from './articles'
 import { bars } from './bars'
 import { calls } from './calls'
@@ -76,6 +77,7 @@ const features: Feature[] = [
   ...commissions,
   weixin,
   gifts,
+  ai,
   magazinePages,
   maps,
   placeNames,

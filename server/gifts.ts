@@ -1,7 +1,7 @@
 import type { Gift } from '../src/api'
 import { CustomMessageContentType } from '../src/cvk/messages/contentTypes'
 import { ConversationType } from '../src/native/im/protocol'
-import { FILE_HELPER } from './accounts/users'
+import { isHelper } from './accounts/users'
 import { ok, Refusal } from './base/answers'
 import { text, whole } from './base/checks'
 import { transaction } from './base/database'
@@ -77,7 +77,7 @@ export function give(
   const conversation = groupId
     ? { type: ConversationType.Group, target: groupId, line: 0 }
     : { type: ConversationType.Single, target: userId, line: 0 }
-  if (!readersOf(db, conversation, from).includes(userId) || userId === FILE_HELPER) {
+  if (!readersOf(db, conversation, from).includes(userId) || isHelper(userId)) {
     throw new Refusal(400, '对方收不到礼物')
   }
   return transaction(db, () => {

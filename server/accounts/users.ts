@@ -41,6 +41,10 @@ export interface User {
 type Row = Omit<User, 'profile'> & { profile: string }
 
 export const FILE_HELPER = 'cvk_file_transfer'
+export const ASSIST_BOT = 'AssistBot'
+
+/** They are there for everybody, and nobody's friends or guests. */
+export const isHelper = (userId: string) => userId === FILE_HELPER || userId === ASSIST_BOT
 
 export const userTables: Step[] = [
   `
@@ -69,6 +73,10 @@ export const userTables: Step[] = [
     }
   },
   'CREATE INDEX changedUser ON user (v)',
+  (db) => {
+    const portrait = '/static/image/assist-bot.svg'
+    createUser(db, { id: ASSIST_BOT, veyraId: ASSIST_BOT, displayName: '智能机器人', portrait })
+  },
 ]
 
 export function getUser(db: Db, id: string) {

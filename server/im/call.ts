@@ -32,7 +32,12 @@ export interface Call {
   watchers: Map<string, Set<string>>
   /** of chatrooms that not everybody may enter, by their ids */
   doors: Map<string, Door>
+  /** users that the server plays: what hears them */
+  robots: Map<string, Robot>
 }
+
+/** Hears what somebody has written to it alone. */
+export type Robot = (from: string, payload: Payload) => unknown
 
 export interface Door {
   title: string

@@ -1,5 +1,5 @@
 import type { Database } from 'libsql'
-import { FILE_HELPER, getUser } from '../accounts/users'
+import { getUser, isHelper } from '../accounts/users'
 import { flag, text, upTo } from '../base/checks'
 import { operation } from './arguments'
 import { Refused, type Call } from './call'
@@ -85,9 +85,9 @@ export function befriend(db: Database, oneId: string, otherId: string, v = 0) {
   run(db, sql, otherId, oneId, v)
 }
 
-/** The file helper is everybody's friend as it is: nothing can be done to that. */
+/** What the helpers are to everybody stays as it is. */
 function requireOther(call: Call, userId: string) {
-  const user = userId === call.me || userId === FILE_HELPER ? undefined : getUser(call.db, userId)
+  const user = userId === call.me || isHelper(userId) ? undefined : getUser(call.db, userId)
   if (!user || user.deleted) throw new Refused(codes.unknown)
 }
 

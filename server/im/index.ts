@@ -12,7 +12,7 @@ import type { Accounts } from '../accounts'
 import { transaction } from '../base/database'
 import { answerAll, perform, type Question } from './answering'
 import { inBatches } from './batches'
-import type { Call, Door } from './call'
+import type { Call, Door, Robot } from './call'
 import { quitChatrooms } from './chatrooms'
 import { byName, type operations } from './operations'
 import { peopleTables } from './peopleTables'
@@ -64,6 +64,8 @@ export interface ImServer {
   serveCalls(neighbour: Neighbour): void
   /** by the ids of chatrooms: who may enter them; without a door everybody may */
   doors: Map<string, Door>
+  /** by their ids: users that the server plays, and what hears them */
+  robots: Map<string, Robot>
   close(): void
 }
 
@@ -89,6 +91,7 @@ export function createImServer(
     windows,
     watchers: new Map(),
     doors: new Map(),
+    robots: new Map(),
     first: start,
     last: start,
     changed: new Set(),
@@ -232,6 +235,7 @@ export function createImServer(
     windowsOf: (userId) => windows.of(userId),
     serveCalls: (neighbour) => void (calls = neighbour),
     doors: shared.doors,
+    robots: shared.robots,
 
     close() {
       clearInterval(pings)

@@ -6,7 +6,7 @@ import {
   type GroupRow,
   MemberType,
 } from '../../src/native/im/protocol'
-import { FILE_HELPER } from '../accounts/users'
+import { isHelper } from '../accounts/users'
 import { Refused, type Call } from './call'
 import { codes } from './codes'
 import { groupNotice, type Told } from './notices'
@@ -129,9 +129,8 @@ function count({ db, now }: Call, groupId: string, v: number) {
 function requirePeople(db: Database, userIds: string[]) {
   const known = all(
     db,
-    'SELECT 1 FROM user WHERE deleted = 0 AND id <> ? AND id IN (SELECT value FROM json_each(?))',
-    FILE_HELPER,
-    JSON.stringify(userIds),
+    'SELECT 1 FROM user WHERE deleted = 0 AND id IN (SELECT value FROM json_each(?))',
+    JSON.stringify(userIds.filter((id) => !isHelper(id))),
   )
   if (known.length < userIds.length) throw new Refused(codes.unknown)
 }

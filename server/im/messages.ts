@@ -2,6 +2,7 @@ import type { Database } from 'libsql'
 import { MessageContentType } from '../../src/cvk/messages/contentTypes'
 import { ConversationType, isTooLong, type Payload } from '../../src/native/im/protocol'
 import { ids, text, whole } from '../base/checks'
+import { afterCommit } from '../base/database'
 import { conversation, operation } from './arguments'
 import { Refused, type Call } from './call'
 import { codes } from './codes'
@@ -22,6 +23,8 @@ export const messages = {
     const receivers = to.length
       ? everybody.filter((userId) => userId === me || to.includes(userId))
       : everybody
+    const robot = key.type === ConversationType.Single && call.robots.get(key.target)
+    if (robot) afterCommit(() => void robot(me, content))
     return call.post({ from: me, conversation: key, payload: content, key: call.key, to: receivers })
   }),
 

@@ -1,6 +1,6 @@
 import type { Database } from 'libsql'
 import type { ConversationKey, OnlineRow, Payload } from '../../src/native/im/protocol'
-import type { Call, Door, Letter, Posted, Told } from './call'
+import type { Call, Door, Letter, Posted, Robot, Told } from './call'
 import { changeConversation } from './conversations'
 import { post } from './posting'
 import type { Window, Windows } from './windows'
@@ -11,6 +11,7 @@ export interface Shared {
   windows: Windows
   watchers: Map<string, Set<string>>
   doors: Map<string, Door>
+  robots: Map<string, Robot>
   /** the last uid or change number given out before this server started */
   first: number
   /** the last one given out */
@@ -24,6 +25,7 @@ export class Task implements Call {
   readonly db
   readonly watchers
   readonly doors
+  readonly robots
   /** whether it has changed anything */
   changes = false
   private told: { userId: string; kind: keyof Told; text: string; toOthers: boolean }[] = []
@@ -39,6 +41,7 @@ export class Task implements Call {
     this.db = shared.db
     this.watchers = shared.watchers
     this.doors = shared.doors
+    this.robots = shared.robots
   }
 
   v() {

@@ -84,6 +84,7 @@ export class Config {
 
   static LANGUAGE = 'zh_CN'
   static FILE_HELPER_ID = 'cvk_file_transfer'
+  static ASSIST_BOT_ID = 'AssistBot'
   /** Seconds after sending in which a recalled text can be edited again. */
   static RECALL_REEDIT_TIME_LIMIT = 60
 
@@ -92,6 +93,11 @@ export class Config {
 
   static {
     Config.config(given)
+  }
+
+  /** Whether nobody stands behind a user: one can write to it, and nothing else. */
+  static isHelper(userId: string) {
+    return userId === Config.FILE_HELPER_ID || userId === Config.ASSIST_BOT_ID
   }
 
   static config(settings: Record<string, unknown>) {

@@ -86,7 +86,7 @@ export const readMarks = {
 /** Whether anybody else reads what the user writes there, and says so. */
 export function hasReceipts({ type, target }: Conversation) {
   if (type === ConversationType.Group) return true
-  return type === ConversationType.Single && target !== Config.FILE_HELPER_ID && target !== cvk.getUserId()
+  return type === ConversationType.Single && !Config.isHelper(target) && target !== cvk.getUserId()
 }
 
 function shortened({ reads, counts }: ReadState): ReadState {

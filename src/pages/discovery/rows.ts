@@ -1,4 +1,6 @@
+import { openChat } from '@/app/openChat'
 import { go2ScanQrCode } from '@/app/scanQrCode'
+import { Config } from '@/base/config'
 import type { IconName } from '@/components/iconNames'
 
 type Row = [
@@ -22,6 +24,10 @@ export const rows: Row[][] = [
     ['活动', 'calendar-event', '/pages/activity/ActivityListPage'],
     ['资讯', 'news', '/pages/news/NewsPage'],
     ['频道列表', 'broadcast', '/pages/contact/ChannelListPage'],
+  ],
+  [
+    ['新年AI', 'sparkles', '/pages/discovery/AIToolPage'],
+    ['智能机器人', 'robot', () => openChat(Config.ASSIST_BOT_ID)],
   ],
   [['邀请分佣', 'coin-yuan', '/pages/commission/CommissionPage']],
 ]

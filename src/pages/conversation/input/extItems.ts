@@ -43,7 +43,7 @@ export const extItems: ExtItem[] = [
 ]
 
 function isWithSomebody({ type, target }: Conversation) {
-  return type === ConversationType.Single && target !== Config.FILE_HELPER_ID
+  return type === ConversationType.Single && !Config.isHelper(target)
 }
 
 function canCall(conversation: Conversation) {

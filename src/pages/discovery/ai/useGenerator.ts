@@ -1,0 +1,106 @@
+import { ref, shallowRef } from 'vue'
+import { aichat } from '@/api/aichat'
+import { getStorageItem, setStorageItem } from '@/base/storage'
+import { useSubmit } from '@/components/forms/useSubmit'
+import { confirm, toast } from '@/host'
+import { copyToClipboard } from '@/services/clipboard'
+
+interface Made {
+  /** 2027-03-07 09:05:12 */
+  time: string
+}
+
+declare global {
+  interface StorageItems {
+    couplets_history: Couplets[]
+    blessing_history: Blessing[]
+    joke_history: Joke[]
+    redPacketHistory: RedPacket[]
+  }
+}
+
+export interface Couplets extends Made {
+  keyword: string
+  first: string
+  second: string
+  horizontal: string
+}
+
+export interface Blessing extends Made {
+  occasion: string
+  receiver: string
+  content: string
+}
+
+export interface Joke extends Made {
+  type: string
+  content: string
+}
+
+export interface RedPacket extends Made {
+  occasion: string
+  amount: string
+  content: string
+}
+
+interface Kinds {
+  couplets_history: Couplets
+  blessing_history: Blessing
+  joke_history: Joke
+  redPacketHistory: RedPacket
+}
+
+interface Request<Key extends keyof Kinds> {
+  /** what the AI is asked */
+  ask: string
+  /** what is kept of its answer */
+  read(text: string): Omit<Kinds[Key], 'time'>
+}
+
+/** Has the AI write something, and keeps all that it wrote, the newest first. */
+export function useGenerator<Key extends keyof Kinds>(key: Key, request: () => Request<Key> | undefined) {
+  type Kind = Kinds[Key]
+  const records = shallowRef((getStorageItem(key) ?? []) as Kind[])
+  /** the last answer came from the collection of the server */
+  const isSample = ref(false)
+
+  function keep(list: Kind[]) {
+    records.value = list
+    setStorageItem(key, list as never)
+  }
+
+  const { submit: generate, busy: loading } = useSubmit(
+    async () => {
+      const wanted = request()
+      if (!wanted) return
+      const answer = await aichat.sendMessage(wanted.ask)
+      isSample.value = answer.isSample
+      const time = new Date().toLocaleString('sv-SE')
+      keep([{ ...wanted.read(answer.text.trim()), time } as Kind, ...records.value])
+    },
+    { failed: '生成失败' },
+  )
+
+  return {
+    records,
+    isSample,
+    loading,
+    generate: () => generate(),
+
+    async remove(record: Kind, asks = true) {
+      if (asks && !(await confirm({ title: '提示', content: '确定要删除这条记录吗？' }))) return
+      keep(records.value.filter((one) => one !== record))
+      if (asks) toast('已删除')
+    },
+
+    async clear(question = '确定要清空所有记录吗？') {
+      if (!(await confirm({ title: '提示', content: question }))) return
+      keep([])
+      toast('已清空')
+    },
+  }
+}
+
+export async function copy(text: string) {
+  toast((await copyToClipboard(text)) ? '已复制' : '复制失败')
+}
