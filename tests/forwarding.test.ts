@@ -59,27 +59,40 @@ it('forwards to a new group, without what was recalled while it was picked', asy
 })
 
 it('leaves the chat alone to which somebody went back while a group was being made', async ({ lin }) => {
-  let hold = (_answer: () => void) => false
+  let held: (() => void)[] | undefined
   await lin.context().routeWebSocket(/\/im$/, (socket) => {
-    const server = socket.connectToServer()
-    server.onMessage((frame) => hold(() => socket.send(frame)) || socket.send(frame))
+    socket.connectToServer().onMessage((frame) => {
+      if (held) held.push(() => socket.send(frame))
+      else socket.send(frame)
+    })
   })
   await lin.reload()
-  await open(lin, GROUP)
-  await named(lin, '苏老板大气').click({ button: 'right' })
+  await open(lin, '陈一舟')
+
+  /** Presses what makes the group, goes back and writes; the answer comes while the text stands there. */
+  async function makeLate(button: string | RegExp, done: string) {
+    held = []
+    await top(lin).getByRole('button', { name: button }).click()
+    await expect.poll(() => held!.length).toBeGreaterThan(0)
+    await lin.goBack()
+    await field(lin).fill('只说给你听')
+    for (const answer of held.splice(0)) answer()
+    held = undefined
+    await lin.getByText(done).waitFor()
+    await named(lin, '陈一舟').waitFor()
+    expect(await field(lin).inputValue()).toBe('只说给你听')
+  }
+
+  await named(lin, '那张我要拿来当头像').click({ button: 'right' })
   await lin.getByRole('menuitem', { name: '转发' }).click()
   await named(lin, '创建群聊').click()
   for (const name of ['顾南', '苏禾']) await named(lin, name).click()
-  const held: (() => void)[] = []
-  hold = (answer) => held.push(answer) > 0
-  await top(lin).getByRole('button', { name: '发送' }).click()
-  await expect.poll(() => held.length).toBeGreaterThan(0)
-  await lin.goBack()
-  await field(lin).fill('只说给你们听')
-  hold = () => false
-  for (const answer of held) answer()
-  await lin.getByText('已发送').waitFor()
-  expect(await field(lin).inputValue()).toBe('只说给你们听')
+  await makeLate('发送', '已发送')
+
+  await top(lin).getByRole('button', { name: '聊天信息' }).click()
+  await top(lin).getByRole('button', { name: '发起群聊' }).click()
+  await named(lin, '顾南').click()
+  await makeLate(/^完成/, '群聊已创建')
 })
 
 const MARKUP = '<img src=x onerror="document.title=1">'

@@ -1,14 +1,17 @@
-import type { UserInfo } from '@/cvk'
-import { confirm, hideLoading, network, showLoading } from '@/host'
+import type { Conversation, UserInfo } from '@/cvk'
+import { confirm, hideLoading, network, pageStack, showLoading, toast } from '@/host'
 import { store } from '@/store'
-import { $go2ConversationPage } from './pageHelpers'
+import { openChat } from './openChat'
+import { CHAT_PAGE } from './routes'
 
 /** Opens a new group of several people, or the chat with one. After a failure the same people can be tried again. */
 export function createGroupChat(users: UserInfo[]) {
   showLoading('正在创建…')
-  const created = () => {
+  const created = ({ type, target }: Conversation) => {
     hideLoading()
-    $go2ConversationPage()
+    // Who has gone to another chat meanwhile may be writing there.
+    if (`/${pageStack().at(-1)?.route}` === CHAT_PAGE) toast('群聊已创建，在消息列表里')
+    else openChat(target, type)
   }
   const failed = async () => {
     hideLoading()

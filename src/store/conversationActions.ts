@@ -2,7 +2,7 @@ import { appServerApi } from '@/api'
 import { logAt } from '@/base/log'
 import { answerOf, Conversation, ConversationType, cvk, GroupType, type UserInfo } from '@/cvk'
 import { dropFromList, isOpen } from './conversations'
-import { setCurrentConversation, setCurrentConversationInfo } from './openConversation'
+import { setCurrentConversationInfo } from './openConversation'
 import { contactState } from './state'
 
 const failed = (what: string) => (code: number) => logAt('error', __AT__, `${what} error`, code)
@@ -57,41 +57,28 @@ export const conversationActions = {
     closeGroup(groupId)
   },
 
-  /** Opens the chat with one user, or makes a group of several and opens that. */
+  /** The chat with one user, or a new group of several. Opening it is up to the caller: the answer may come late. */
   createConversation(
     users: UserInfo[],
-    success?: (conversation: Conversation) => void,
+    success: (conversation: Conversation) => void,
     failure?: (code: number) => void,
   ) {
-    const open = (conversation: Conversation) => {
-      void setCurrentConversation(conversation)
-      success?.(conversation)
+    if (users.length === 1) return success(new Conversation(ConversationType.Single, users[0].uid))
+
+    const self = contactState.selfUserInfo ?? cvk.getUserInfo(cvk.getUserId())
+    const name = [self, ...users.slice(0, 4)].map(cvk.getUserDisplayNameEx).join('、')
+    const created = (gid: string) => {
+      appServerApi
+        .createGroup({ creator: self.uid, gid, name })
+        .catch((error) => logAt('error', __AT__, 'createGroup error', gid, error))
+      success(new Conversation(ConversationType.Group, gid))
     }
-    makeConversation(users, open, failure)
+    const refused = (code: number) => {
+      logAt('error', __AT__, 'create group error', code)
+      failure?.(code)
+    }
+    const memberIds = users.map(({ uid }) => uid)
+    const { Restricted } = GroupType
+    void cvk.createGroup(null, Restricted, name, null, null, memberIds, null, [0], null, created, refused)
   },
-}
-
-/** The chat with one user, or a new group of several. */
-export function makeConversation(
-  users: UserInfo[],
-  success: (conversation: Conversation) => void,
-  failure?: (code: number) => void,
-) {
-  if (users.length === 1) return success(new Conversation(ConversationType.Single, users[0].uid))
-
-  const self = contactState.selfUserInfo ?? cvk.getUserInfo(cvk.getUserId())
-  const name = [self, ...users.slice(0, 4)].map(cvk.getUserDisplayNameEx).join('、')
-  const created = (gid: string) => {
-    appServerApi
-      .createGroup({ creator: self.uid, gid, name })
-      .catch((error) => logAt('error', __AT__, 'createGroup error', gid, error))
-    success(new Conversation(ConversationType.Group, gid))
-  }
-  const refused = (code: number) => {
-    logAt('error', __AT__, 'create group error', code)
-    failure?.(code)
-  }
-  const memberIds = users.map(({ uid }) => uid)
-  const { Restricted } = GroupType
-  void cvk.createGroup(null, Restricted, name, null, null, memberIds, null, [0], null, created, refused)
 }

@@ -18,7 +18,7 @@ import {
   VoiceMessageContent,
 } from '@/cvk'
 import { network } from '@/host'
-import { makeConversation } from './conversationActions'
+import { conversationActions } from './conversationActions'
 import { deletedMessages } from './openMessages'
 import { getUserInfos } from './people'
 import { miscState } from './state'
@@ -63,7 +63,7 @@ export async function forwardByCreateConversation(
   const made = await new Promise<Conversation>((created, failed) => {
     // A stalled line would keep the user waiting.
     if (users.length > 1 && !network.online) failed()
-    else makeConversation(users, created, failed)
+    else conversationActions.createConversation(users, created, failed)
   })
   return { ...(await forwardMessage(type, [made], messages, extraText)), made }
 }
