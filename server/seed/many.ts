@@ -1,6 +1,9 @@
 import { MessageContentType } from '../../src/cvk/messages/contentTypes'
 import type { Context } from '../context'
 import { befriend } from '../im/friends'
+import { addMomentComment } from '../moments/comments'
+import { addMoment, likeMoment } from '../moments/posts'
+import { postedMedia } from './media'
 import { addPeople } from './people'
 
 const surnames = [...'李王张刘陈杨赵黄周吴徐孙胡朱高林何郭马罗']
@@ -22,6 +25,7 @@ const CONVERSATIONS = 200
 const LONGEST = 5000
 const LONG = 1000
 const MINUTE = 60_000
+const POSTS = 300
 
 /** One person with 200 conversations, two of them long, to measure with. */
 export function many(ctx: Context) {
@@ -56,6 +60,35 @@ export function many(ctx: Context) {
       const payload = { type: MessageContentType.Text, searchableContent: text }
       const uid = im.send(from, to, payload, start + i * 3 * MINUTE)
       if (i === lastRead) im.act('busy').readConversation(conversation, Number(uid))
+    }
+  }
+  feed(ctx)
+}
+
+const pictures = [
+  'dusk',
+  '',
+  'valley maples',
+  'firstlight sunrise valley signpost boardwalk maples snowline dusk window',
+  'clouds',
+  'table',
+  'noodles bouquet flowershop sunrise',
+  'panorama',
+]
+
+/** One post after the other, with all that can belong to one. */
+function feed(ctx: Context) {
+  const { db } = ctx
+  const media = postedMedia(ctx)
+  for (let i = 0; i < POSTS; i++) {
+    const at = Date.now() - (POSTS - i) * 37 * MINUTE
+    const content = texts[i % texts.length]!
+    const url = media(pictures[i % pictures.length]!)
+    const { id } = addMoment(db, `friend${(i % 150) + 1}`, { content, url }, at)
+    if (i % 3) likeMoment(db, 'busy', id, at)
+    for (let j = 0; j < i % 5; j++) {
+      const said = { momentId: id, content: texts[(i + j) % texts.length]!, toUserId: '' }
+      addMomentComment(db, 'busy', said, at + j * MINUTE)
     }
   }
 }

@@ -4,6 +4,7 @@ import { ask, signIn as signInElsewhere } from '../../server/testClient'
 import { median } from './figures'
 import { BUSY, FRIEND } from './people'
 import { Phone, signIn } from './phone'
+import { scrollThrough } from './scrollThrough'
 
 const TOPICS = 300
 const TIMES = 5
@@ -23,7 +24,7 @@ export async function bars(url: string, slowdown: number) {
     await page.waitForTimeout(1000)
     const times: number[] = []
     for (let i = 0; i < TIMES; i++) times.push(await openTopic(page, i))
-    return { openTopicMs: median(times), barGapMs: await scrollThrough(page) }
+    return { openTopicMs: median(times), barGapMs: await scrollThrough(page, TOPICS) }
   } finally {
     await phone.close()
   }
@@ -95,22 +96,3 @@ async function openTopic(page: Page, place: number) {
   await page.waitForTimeout(600)
   return time
 }
-
-/** The longest time without a frame on the way down, past all topics. */
-const scrollThrough = (page: Page) =>
-  page.evaluate(async (all) => {
-    const list = document.querySelector('.page:not([inert]) .scroller')!
-    let last = performance.now()
-    let longest = 0
-    while (
-      list.querySelectorAll('article').length < all ||
-      list.scrollTop + list.clientHeight < list.scrollHeight - 2
-    ) {
-      list.scrollTop += 100
-      await new Promise(requestAnimationFrame)
-      const now = performance.now()
-      longest = Math.max(longest, now - last)
-      last = now
-    }
-    return Math.round(longest)
-  }, TOPICS)

@@ -5,6 +5,7 @@ import { parseArgs } from 'node:util'
 import { startServer } from '../../server/app'
 import { buildWhenStale } from '../build'
 import { bars } from './bars'
+import { feed } from './feed'
 import { groupPage } from './groupPage'
 import { photos } from './photos'
 import { search } from './search'
@@ -26,6 +27,7 @@ try {
     ...(await search(server.url, slowdown)),
     ...(await photos(server.url, slowdown)),
     ...(await bars(server.url, slowdown)),
+    ...(await feed(server.url, slowdown)),
     ...(await groupPage(server.url, dataDir, slowdown)),
   }
   console.log(JSON.stringify({ ...figures, jsKB, cssKB }))
