@@ -114,3 +114,53 @@ it('one posts nine photos and a film; friends like, comment and answer; he reads
   await seen.getByText('系了三次').waitFor()
   expect(await post(lin, '五秒的云').count()).toBe(0)
 })
+
+it('a reader further down stays there, to the pixel, while the feed is renewed', async ({ lin, chen }) => {
+  await tab(lin).click()
+  const reading = post(lin, '新的一年，先把桌子擦了。')
+  await reading.waitFor({ state: 'attached' }).catch(() => {})
+  await lin.mouse.move(200, 500)
+  while (!(await reading.isVisible())) await lin.mouse.wheel(0, 1500)
+  await reading.scrollIntoViewIfNeeded()
+  await lin.waitForTimeout(500)
+  const before = await reading.boundingBox()
+
+  await tab(chen).click()
+  for (const words of ['一', '二', '三']) await publish(chen, words, [])
+  const renewed = lin.waitForResponse(/moment\/page\?/)
+  await lookAgain(lin)
+  await renewed
+  await post(lin, '三').first().waitFor({ state: 'attached' })
+  await lin.waitForTimeout(300)
+  expect(await reading.boundingBox()).toEqual(before)
+})
+
+it('keeps text and pictures of a post that the network cut off, and posts it once at the second try', async ({
+  lin,
+}) => {
+  await tab(lin).click()
+  await tap(lin, '发表动态')
+  await top(lin).getByPlaceholder('这一刻的想法...').fill('下雪了')
+  await choose(lin, ['snowline.jpg', 'dusk.jpg'])
+  await top(lin).getByRole('button', { name: '查看第 2 张' }).waitFor()
+  await lin.route('**/ossfile/upload', (route) => route.abort())
+  await tap(lin, '发布')
+  await lin.getByText('图片上传失败').waitFor()
+  await top(lin).getByText('上传失败').first().waitFor()
+  await lin.unroute('**/ossfile/upload')
+  // It arrives, and its answer gets lost.
+  await lin.route('**/moment/publish', async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
+  await tap(lin, '发布')
+  await lin.getByText(/网络错误|发布失败/).waitFor()
+  await lin.unroute('**/moment/publish')
+  await tap(lin, '返回')
+  await lin.getByRole('button', { name: '继续编辑' }).click()
+  await tap(lin, '发布')
+  await at(lin, 'moments/Moments')
+  await post(lin, '下雪了').getByRole('button', { name: '查看第 2 张图片' }).waitFor()
+  await lookAgain(lin)
+  expect(await post(lin, '下雪了').count()).toBe(1)
+})
