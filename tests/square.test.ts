@@ -16,6 +16,7 @@ it('lets somebody in who asked, calls them something and hands the group over; a
 }) => {
   await go(gu, 'group/GroupSettings?groupId=hike')
   await top(gu).getByRole('switch', { name: '群聊邀请确认' }).click()
+  await top(gu).getByText('待审批申请').waitFor()
   await go(mia, 'group/GroupDetailPage?groupId=hike')
   await tap(mia, '立即加入')
   await mia.getByText('申请已提交，等待审核').waitFor()
@@ -33,7 +34,8 @@ it('lets somebody in who asked, calls them something and hands the group over; a
 
   await go(gu, 'group/GroupRoleSettings?groupId=hike')
   await top(gu).getByRole('button', { name: '领队(1)' }).click()
-  await tap(gu, '新增')
+  await at(gu, 'group/GroupMemberList')
+  await top(gu).getByRole('button', { name: '新增' }).click()
   await gu.getByRole('checkbox', { name: 'Mia' }).click()
   await tap(gu, '确定(1)')
   await lin.bringToFront()
