@@ -72,6 +72,11 @@ test.each(['/im', '/phone/sms?phone=a'])(
   },
 )
 
+test('who signs in with something that is no text is refused', async () => {
+  for (const path of ['/auth/msg', '/auth/phone'])
+    expect(await ask(url + path, { phone: { toString: 1 } })).toEqual({ code: 400, msg: '请求的内容有误' })
+})
+
 test('the server answers to the names of this machine alone', async () => {
   const port = new URL(url).port
   const paths = ['/', '/phone/people', '/auth/sms/send?phone=13800000001', '/no/such/thing']

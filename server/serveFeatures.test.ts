@@ -42,7 +42,13 @@ test('a route knows who asks, reads checked fields, pages, and refuses in words'
 
   expect(await ask('', '/notes')).toEqual(refused(401, '请先登录'))
   expect(await ask('', '/notes/count')).toMatchObject({ data: 3 })
-  for (const odd of [{}, { texts: '一' }, { texts: [{}] }, { texts: [], stars: 'x' }]) {
+  const neither = { toString: 1, valueOf: 1 }
+  for (const odd of [
+    {},
+    { texts: '一' },
+    { texts: [{}] },
+    ...['x', neither].map((stars) => ({ texts: [], stars })),
+  ]) {
     expect(await ask('an', '/notes', odd)).toEqual(refused(400, '请求的内容有误'))
   }
   expect(await ask('an', '/notes', { texts: ['四', ''] })).toEqual(refused(400, '请写点什么'))

@@ -2,6 +2,7 @@ import type { FastifyRequest } from 'fastify'
 import type { Database } from 'libsql'
 import { EndCode } from '../../src/native/im/protocol'
 import { Refusal, ok } from '../base/answers'
+import { text } from '../base/checks'
 import { transaction } from '../base/database'
 import { open } from '../base/signedIn'
 import { invite } from '../commissions/invitations'
@@ -11,7 +12,7 @@ import { createUser, findByPhone, getUser, updateUser } from './users'
 
 type Fields = Record<string, unknown>
 
-const field = (fields: unknown, name: string) => String((fields as Fields | undefined)?.[name] ?? '')
+const field = (fields: unknown, name: string) => text(Object(fields)[name])
 
 /** Signing in by SMS code or password, and changing the password. */
 export const signingIn: Feature = {
@@ -24,8 +25,8 @@ export const signingIn: Feature = {
       const phone = field(request.query, 'phone')
       if (!/^1\d{10}$/.test(phone)) throw new Refusal(400, '手机号码错误')
       const code = codes.create(phone)
-      const text = `【Tessaly】验证码 ${code}，5 分钟内有效。请勿告诉他人。`
-      ctx.phones.sms(phoneOf(request), phone, text)
+      const sms = `【Tessaly】验证码 ${code}，5 分钟内有效。请勿告诉他人。`
+      ctx.phones.sms(phoneOf(request), phone, sms)
       return ok()
     })
 

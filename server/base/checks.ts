@@ -36,7 +36,8 @@ export const name =
   }
 
 export const whole: Check<number> = (value) => {
-  const number = Number(value ?? 0)
+  // An object may be so made that it can't be turned into a number.
+  const number = typeof value === 'object' && value ? NaN : Number(value ?? 0)
   if (Number.isSafeInteger(number)) return number
   throw new Malformed()
 }
