@@ -1,6 +1,6 @@
 import { computed, reactive } from 'vue'
 import { logAt } from '@/base/log'
-import { cvk, ConversationType, type UserInfo } from '@/cvk'
+import { ConversationType, cvk, EventType, type UserInfo } from '@/cvk'
 import { avengineKit, CallState, EndReason, type ParticipantProfile } from '@/cvk/av'
 import { playSound, toast } from '@/host'
 
@@ -96,8 +96,12 @@ function reasonText(reason: number) {
   if (reason !== EndReason.RemoteHangup) return reasons[reason] ?? ''
   if (conference) return '你已被移出会议'
   if (state === CallState.Outgoing) return '对方已拒绝'
+  if (state === CallState.Connecting) return reasons[EndReason.MediaError]!
   return state === CallState.Incoming ? '对方已取消' : '对方已挂断'
 }
+
+// Strangers have their names as soon as the server has told them.
+cvk.eventEmitter.on(EventType.UserInfosUpdate, () => call.session && refresh())
 
 avengineKit.setSessionCallback({
   didChangeState: (state) => state !== CallState.Idle && refresh(),

@@ -61,7 +61,7 @@ export function startApp(load: (route: string) => Promise<Component>) {
 
 /** Where the phone has push-to-talk. */
 async function startPtt() {
-  const { pttClient } = await import('@/cvk/ptt')
+  const { pttClient } = await import('@/cvk/ptt/pttClient')
   if (pttClient.isPttClientEnable()) pttClient.init()
 }
 

@@ -3,7 +3,9 @@ import { Config } from '@/base/config'
 import { nativeEvents } from '@/host/events'
 import { registerNativeModule } from '@/host/nativeModules'
 import { Conversation, messageConfig } from '..'
-import { pttClient, PttSoundMessageContent, talkingCallback } from '.'
+import { pttClient } from './pttClient'
+import { PttSoundMessageContent } from './PttSoundMessageContent'
+import { talkingCallback } from './talkingCallback'
 
 vi.mock('../proto/bridge', async (original) => ({ ...(await original<object>()), native: vi.fn() }))
 

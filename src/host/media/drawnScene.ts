@@ -1,5 +1,8 @@
-/** What a phone without a camera sees: hills under a wandering sun, marked as drawn. */
-export function drawnScene(): MediaStream {
+/**
+ * What a phone without a camera sees: hills under a wandering sun, marked as drawn; `mark`: how far down, for views that
+ * show only the middle.
+ */
+export function drawnScene(mark = 1150): MediaStream {
   const canvas = Object.assign(document.createElement('canvas'), { width: 720, height: 1280 })
   const pen = canvas.getContext('2d')!
   const stream = canvas.captureStream(30)
@@ -7,6 +10,7 @@ export function drawnScene(): MediaStream {
   const draw = (now: number) => {
     if (track!.readyState === 'ended') return
     drawAt(pen, now / 1000)
+    pen.fillText('模拟画面', canvas.width / 2, mark)
     requestAnimationFrame(draw)
   }
   draw(performance.now())
@@ -45,5 +49,4 @@ function drawAt(pen: CanvasRenderingContext2D, seconds: number) {
   pen.fillStyle = 'rgb(255 255 255 / 85%)'
   pen.font = '30px sans-serif'
   pen.textAlign = 'center'
-  pen.fillText('模拟画面', width / 2, 1150)
 }

@@ -353,19 +353,25 @@ export class CallEngine {
     this.tell('didMuteStateChanged', [userId])
   }
 
-  /** A call in which no phone finds a way to another one is none. */
+  /** A call in which this phone finds no way to anybody is none. */
   private watch() {
     const links = [...this.peers.values()]
     const isLost = links.length > 0 && !links.some(({ link }) => link.isOpen)
-    if (isLost) {
-      this.finding ??= setTimeout(() => {
-        this.say({ say: 'leave' })
-        this.end(EndReason.MediaError)
-      }, FIND_WITHIN)
-    } else {
-      clearTimeout(this.finding)
-      this.finding = undefined
+    if (isLost && this.finding) return
+    clearTimeout(this.finding)
+    this.finding = isLost ? setTimeout(() => this.giveUp(), FIND_WITHIN) : undefined
+  }
+
+  /** Among several, whoever came last is the one who has no way: the others stay. */
+  private giveUp() {
+    const { room, me } = this.call!
+    const isLast = [...this.peers.values()].every(({ since }) => since <= me.joinTime)
+    if (room.conversation.type === 0 || isLast || !this.line.isConnected) {
+      this.say({ say: 'leave' })
+      return this.end(EndReason.MediaError)
     }
+    this.finding = undefined
+    this.watch()
   }
 
   /** Looks how far the call has come. */

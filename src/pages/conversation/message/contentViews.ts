@@ -5,7 +5,7 @@ import {
   type MessageContent,
   MessageContentType,
 } from '@/cvk'
-import { PttSoundMessageContent } from '@/cvk/ptt'
+import { PttSoundMessageContent } from '@/cvk/ptt/PttSoundMessageContent'
 import ArticlesMessageContentView from './ArticlesMessageContentView.vue'
 import AudioMessageContentView from './AudioMessageContentView.vue'
 import CallStartMessageContentView from './CallStartMessageContentView.vue'

@@ -1,3 +1,0 @@
-export { pttClient } from './pttClient'
-export { PttSoundMessageContent } from './PttSoundMessageContent'
-export { talkingCallback } from './talkingCallback'
