@@ -2,6 +2,7 @@ import { afterAll, expect, test } from 'vitest'
 import { EndReason, SPEAKERS } from '../../src/native/calls/protocol'
 import { all } from '../base/sql'
 import { addMeeting } from './meetings'
+import { Records } from './records'
 import { callTown } from './testTown'
 
 const others = Array.from({ length: 12 }, (_, i) => `m${i}`)
@@ -215,4 +216,20 @@ test('in a meeting nine speak, the others listen until a place is free, and its 
   waiting.say(openId, { ...speak, turn: 2 })
   await expect.poll(() => listeners().length).toBe(others.length - 1 - SPEAKERS)
   for (const phone of [...phones, stranger]) phone.close()
+})
+
+test('no client writes what only calls themselves say, and a new server ends what was running', async () => {
+  const types = [400, 401, 402, 403, 404, 405, 406, 407, 410, 411]
+  for (const type of types) {
+    expect(() => im.act('cy').sendMessage(with_('di'), { type, content: 'fake' }, []), `${type}`).toThrow()
+  }
+  const [cy, di] = [await town.phone('cy'), await town.phone('di')]
+  cy.say('cut off', call('di'))
+  await expect.poll(() => di.stands('cut off')).toBe('cy,di R')
+  di.say('cut off', answer)
+  await expect.poll(() => recordOf('cut off').s).toBe(1)
+  new Records(db, im)
+  expect(recordOf('cut off')).toEqual({ sender: 'cy', s: 2, a: 0, ts: ['di'], t: 'di', ty: 0 })
+  cy.close()
+  di.close()
 })

@@ -107,6 +107,13 @@ function seenBy(userId: string, { password, ...row }: Row): ConferenceInfo {
   }
 }
 
+/** Of a closed account nothing is left to go to. */
+export function forgetMeetings(db: Database, userId: string) {
+  const own = 'SELECT conferenceId FROM meeting WHERE owner = ?1'
+  run(db, `DELETE FROM meetingGuest WHERE userId = ?1 OR conferenceId IN (${own})`, userId)
+  run(db, 'DELETE FROM meeting WHERE owner = ?', userId)
+}
+
 /** For the running calls: whether somebody may enter a meeting now. */
 export function admit(db: Database, id: string, userId: string, pin: string) {
   const meeting = find(db, id)

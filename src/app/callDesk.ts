@@ -12,14 +12,14 @@ import {
 } from '@/cvk'
 import { avengineKit, type CallSession, CallState, SPEAKERS } from '@/cvk/av'
 import { Config } from '@/base/config'
-import { goBack, openPage, pageStack, pageUrl, redirectTo, ring, toast } from '@/host'
+import { goBack, notifySystem, openPage, pageStack, pageUrl, redirectTo, ring, toast } from '@/host'
 import { installCallModule } from '@/native/calls'
 import type { CallLine, CallTold } from '@/native/calls/protocol'
 import { store } from '@/store'
 import { explainCalls, requestCallPermissions } from './callPermissions'
 import { $pickUsers } from './pageHelpers'
 import { call, refresh } from './runningCall'
-import { guardNavigation } from './youthMode'
+import { checkYouthModeRestriction, guardNavigation } from './youthMode'
 
 declare global {
   interface PageQueries {
@@ -89,10 +89,14 @@ export function showCall() {
 /** Somebody calls. In youth mode nobody could answer. */
 async function receive() {
   refresh()
-  const { callId, audioOnly } = call.session!
-  if (guardNavigation('/pages/voip/')) return avengineKit.endCall(callId)
+  const { callId, audioOnly, inviter } = call.session!
+  if (!checkYouthModeRestriction('/pages/voip/')) return avengineKit.endCall(callId)
   void showCall()
-  if (callId !== joining) return
+  if (callId !== joining) {
+    // Who looks at another window hears of it too.
+    const words = audioOnly ? '邀请你语音聊天' : '邀请你视频聊天'
+    return notifySystem(cvk.getUserDisplayName(inviter), words, { banner: false })
+  }
   joining = ''
   avengineKit.answerCall(callId, audioOnly)
 }
@@ -115,22 +119,17 @@ export async function callUser(userId: string, audioOnly: boolean) {
   if (await mayCall(audioOnly)) await begin(avengineKit.startSingleCall(userId, audioOnly))
 }
 
-/** The call itself takes a place. */
-const OTHERS = SPEAKERS - 1
-
-const tooMany = () => toast(`最多邀请 ${OTHERS} 人`)
-
 export async function callGroup(groupId: string, audioOnly: boolean) {
   if (!(await mayCall(audioOnly))) return
   $pickUsers({
+    title: '选择通话成员',
     users: store.getGroupMemberUserInfos(groupId, false),
     confirmTitle: '确认',
     showCategoryLabel: false,
+    most: SPEAKERS - 1,
     successCB(users) {
-      if (!users.length) return
-      if (users.length > OTHERS) return tooMany()
       const ids = users.map(({ uid }) => uid)
-      void begin(avengineKit.startMultiCall(groupId, ids, audioOnly))
+      if (ids.length) void begin(avengineKit.startMultiCall(groupId, ids, audioOnly))
     },
   })
 }
@@ -145,8 +144,8 @@ export function inviteToCall({ callId, conversation: { target } }: CallSession) 
     uncheckableUsers: there,
     confirmTitle: '确定',
     showCategoryLabel: false,
+    most: SPEAKERS - call.people.length,
     successCB(users) {
-      if (users.length + call.people.length > SPEAKERS) return toast(`通话最多 ${SPEAKERS} 人`)
       if (users.length)
         avengineKit.inviteNewParticipant(
           callId,

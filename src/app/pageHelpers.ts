@@ -20,6 +20,8 @@ export interface PickUsersOptions extends PickOptions {
   initialCheckedUsers?: UserInfo[]
   /** can't be unpicked */
   uncheckableUsers?: UserInfo[]
+  /** so many can be picked at most */
+  most?: number
   successCB?: (users: UserInfo[]) => void
 }
 
@@ -36,7 +38,8 @@ export interface Forwarded {
 
 declare global {
   interface PageMessages {
-    pickOptions: ReturnType<typeof offer> & Pick<PickUsersOptions, 'initialCheckedUsers' | 'uncheckableUsers'>
+    pickOptions: ReturnType<typeof offer> &
+      Pick<PickUsersOptions, 'initialCheckedUsers' | 'uncheckableUsers' | 'most'>
     pickedUsers: UserInfo[]
     /** each of them */
     pickedUser: UserInfo
@@ -63,10 +66,11 @@ export function $go2ConversationPage() {
 export function $pickUsers({
   initialCheckedUsers,
   uncheckableUsers,
+  most,
   successCB,
   ...options
 }: PickUsersOptions) {
-  const offered = { ...offer(options), initialCheckedUsers, uncheckableUsers }
+  const offered = { ...offer(options), initialCheckedUsers, uncheckableUsers, most }
   open('/pages/pick/PickUserPage', 'pickOptions', offered, { pickedUsers: successCB })
 }
 

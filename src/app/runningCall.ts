@@ -92,7 +92,8 @@ const reasons: Partial<Record<number, string>> = {
 
 /** Why the call is over, for its user; nothing after their own hanging up. */
 function reasonText(reason: number) {
-  const { state, conference } = call.session ?? {}
+  const { state, conference, multiCall } = call.session ?? {}
+  if (reason === EndReason.Unknown && multiCall) return '现在不能在这个群里发起通话'
   if (reason !== EndReason.RemoteHangup) return reasons[reason] ?? ''
   if (conference) return '你已被移出会议'
   if (state === CallState.Outgoing) return '对方已拒绝'

@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import type { UserInfo } from '@/cvk'
-import { goBack, onUnload, openerChannel } from '@/host'
+import { goBack, onUnload, openerChannel, toast } from '@/host'
 import { type Person, store } from '@/store'
 
 /** What both pickers do: offer the opener's users, filter them, and hand over who was picked. */
@@ -41,6 +41,8 @@ export function usePicker() {
 
   /** The opener is back on top when it hears the answer, so that it can open a page itself. */
   function answer(users: UserInfo[]) {
+    const { most = Infinity } = options.value ?? {}
+    if (users.length > most) return toast(most > 0 ? `最多选择 ${most} 人` : '人数已满')
     isAnswered = true
     goBack()
     opener.emit('pickedUsers', users)
