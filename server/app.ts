@@ -36,6 +36,7 @@ import { maps } from './maps'
 import { operators } from './operators'
 import { moments } from './moments'
 import { createPhones, phonePanel } from './phones'
+import { startOutside } from './outside'
 import { placeNames } from './placeNames'
 import { portraits } from './portraits'
 import { repeats } from './repeats'
@@ -153,7 +154,9 @@ export async function startServer(options: StartOptions): Promise<{ url: string;
   try {
     await serveFeatures(app, ctx, features)
     if (seed(ctx, scene)) scenery?.filled(db)
-    await webApp(app, dev, options.appDir)
+    const outside = await startOutside(db, accounts, port && port + 1)
+    app.addHook('preClose', () => outside.close())
+    await webApp(app, dev, options.appDir, outside.settings)
     await app.listen({ port, host: HOST })
   } catch (error) {
     await app.close()

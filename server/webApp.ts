@@ -16,7 +16,17 @@ const keptFor: Record<string, string> = {
 }
 
 /** The app itself: as built, or in development straight from its sources. */
-export async function webApp(app: FastifyInstance, dev: boolean, root = dist) {
+export async function webApp(app: FastifyInstance, dev: boolean, root = dist, settings: object = {}) {
+  // What this server plays is added to the settings of a deployment, unless they name another server.
+  app.get('/settings.js', async (_request, reply) => {
+    const given = await readFile(join(dev ? join(sources, 'public') : root, 'settings.js'), 'utf8')
+    const added = `if (!globalThis.__TESSALY__?.SERVER)
+  globalThis.__TESSALY__ = { ...${JSON.stringify(settings)}, ...globalThis.__TESSALY__ }`
+    return reply
+      .type('text/javascript; charset=utf-8')
+      .header('cache-control', 'no-cache')
+      .send(`${given}\n${added}\n`)
+  })
   app.register(staticFiles, {
     // Nothing may have been built yet.
     root: dev ? sources : root,

@@ -36,7 +36,7 @@ export function channel(ctx: Context, owner: string, listeners: string[]) {
   send(MessageContentType.Articles, { binaryContent: packed({ top, subArticles }) }, timeOf(2, '08:00'))
   const reminder = {
     exName: '山野手帖',
-    exUrl: articleAddress('autumn'),
+    exUrl: '/workspace/',
     datas: [
       { key: '路线', value: '香山 → 八大处' },
       { key: '天气', value: '晴，12 到 21 度，山顶风大' },

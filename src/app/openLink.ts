@@ -1,5 +1,6 @@
 import { Config } from '@/base/config'
-import { openPage, pageUrl, toast, webAddress } from '@/host'
+import { openPage, toast, webAddress } from '@/host'
+import { openWebPage } from './openWebPage'
 import { pageOfCode } from './scanQrCode'
 
 /**
@@ -7,8 +8,12 @@ import { pageOfCode } from './scanQrCode'
  * nothing else is opened.
  */
 export function openLink(link: string) {
-  const url = webAddress(link.startsWith('/') ? Config.APP_SERVER + link : link)?.href
+  const url = webAddress(link.startsWith('/') ? originOf(link) + link : link)?.href
   if (!url) return toast('这个链接打不开')
   const page = pageOfCode(url)
-  void openPage(page.startsWith('/pages/misc/') ? pageUrl('/pages/misc/WebViewPage', { url }) : page)
+  void (page.startsWith('/pages/misc/') ? openWebPage(url) : openPage(page))
 }
+
+/** A path alone is one of the app server's, or of the workspace's own web apps. */
+const originOf = (path: string) =>
+  path.startsWith('/workspace/') ? (webAddress(Config.WORKSPACE_URL)?.origin ?? '') : Config.APP_SERVER

@@ -59,6 +59,10 @@ export class Config {
   static WEB_HOST = new URL(Config.APP_SERVER).host
   static SHARE_URL = Config.APP_SERVER
   static WORKSPACE_URL = ''
+  /** Web apps from these origins learn who the user is and can ask for contacts; nobody else's do. */
+  static WORKSPACE_ORIGINS: string[] = []
+  /** Addresses of outside services: shop, ai, video, game, community, activity, news. Those without one are hidden. */
+  static SERVICE_URLS: Record<string, string> = {}
   static ASSET_SERVER = Config.APP_SERVER
   /** Draws maps and knows places; it adds the map service's key by itself. */
   static MAP_SERVER = Config.APP_SERVER

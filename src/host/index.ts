@@ -69,7 +69,7 @@ export {
 } from './pages'
 export { permissions } from './permissions'
 export { onLocalServer, phoneId, pushClientId } from './phone'
-export { share, type Shared, type ShareScene } from './share'
+export { share, type Shared, type ShareScene, shareText } from './share'
 export { openSocket, type PhoneSocket } from './socket'
 export { systemInfo } from './system'
 export { pageUrl, readUrl, webAddress } from './url'

@@ -26,3 +26,14 @@ export async function share({ provider, scene, href, title, summary }: Shared): 
   // a page of the app or an address of the web
   await copyText(new URL(href.startsWith('/') ? `/#${href}` : href, location.href).href)
 }
+
+/** Sends a text as it is. */
+export async function shareText(text: string): Promise<void> {
+  const yes = await confirm({
+    title: `分享到${apps.weixin}`,
+    content: `${text}\n\n模拟手机上没有这个应用，发送后文字会复制到剪贴板。`,
+    confirmText: '发送',
+  })
+  if (!yes) throw new Error('share:fail cancel')
+  await copyText(text)
+}

@@ -12,6 +12,10 @@ type Row = [
   news?: () => number,
 ]
 
+/** An outside service, if the app knows its address. */
+const service = (name: string, icon: IconName, key: string, page: string): Row[] =>
+  Config.SERVICE_URLS[key] ? [[name, icon, `/pages/discovery/${page}`]] : []
+
 /** What the hub leads to, in its groups and their order. */
 export const rows: Row[][] = [
   [['发现', 'aperture', '/pages/moments/Moments']],
@@ -27,6 +31,8 @@ export const rows: Row[][] = [
   ],
   [
     ['新年AI', 'sparkles', '/pages/discovery/AIToolPage'],
+    ...service('视频', 'movie', 'video', 'VideoPage'),
+    ...service('游戏', 'device-gamepad-2', 'game', 'GamePage'),
     ['智能机器人', 'robot', () => openChat(Config.ASSIST_BOT_ID)],
   ],
   [['邀请分佣', 'coin-yuan', '/pages/commission/CommissionPage']],
