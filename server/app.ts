@@ -13,6 +13,7 @@ import { ai } from './ai'
 import { articles } from './articles'
 import { bars } from './bars'
 import { calls } from './calls'
+import { cards } from './cards'
 import { keepOthersOut } from './base/callers'
 import { CannotStart } from './base/cannotStart'
 import { commissions } from './commissions'
@@ -73,6 +74,7 @@ const features: Feature[] = [
   articles,
   ...bars,
   ...moments,
+  ...cards,
   calls,
   ...wallet,
   ...commissions,

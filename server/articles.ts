@@ -56,7 +56,7 @@ export const articles: Feature = {
       return ok({ ...(oldest && shown(db, oldest, request.me)), articles })
     })
 
-    servePage(app, '/share/article.html', 'articleId', (id) => {
+    servePage(app, '/share/article.html', 'articleId', whole, (id) => {
       const { title, userId, content } = find(db, id)
       return [title, authorOf(db, userId).displayName, content, `article/ArticleDetail?id=${id}`]
     })

@@ -1,4 +1,5 @@
 import { authorOf } from '../accounts/author'
+import { whole } from '../base/checks'
 import { servePage, type Shown } from '../base/sharePage'
 import type { Feature } from '../context'
 import { findTopic } from './findTopic'
@@ -8,7 +9,7 @@ import { findBar } from './forums'
 export const sharePages: Feature = {
   name: 'barPages',
   serve(app, { db }) {
-    servePage(app, '/share/topic.html', 'topicId', (id) => {
+    servePage(app, '/share/topic.html', 'topicId', whole, (id) => {
       const { title, content, authorId, barId } = findTopic(db, id)
       const from = `${authorOf(db, authorId).displayName} · ${findBar(db, barId).name}吧`
       return [title, from, content, `bar/BarDetail?topicId=${id}`]
@@ -18,7 +19,7 @@ export const sharePages: Feature = {
       const { name, intro, rules } = findBar(db, id)
       return [name, '贴吧', [intro, rules].filter(Boolean).join('\n\n'), `bar/BarHome?id=${id}`]
     }
-    servePage(app, '/share/bar.html', 'barId', bar)
-    servePage(app, '/bar.html', 'BarID', bar)
+    servePage(app, '/share/bar.html', 'barId', whole, bar)
+    servePage(app, '/bar.html', 'BarID', whole, bar)
   },
 }

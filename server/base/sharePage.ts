@@ -1,6 +1,6 @@
 import type { FastifyInstance } from 'fastify'
 import { Refusal } from './answers'
-import { whole } from './checks'
+import type { Check } from './checks'
 import { input } from './input'
 import { escaped, page } from './page'
 import { open } from './signedIn'
@@ -9,11 +9,17 @@ import { open } from './signedIn'
 export type Shown = [title: string, note: string, text: string, address: string]
 
 /** A page for somebody without the app, to whom something was passed on. `name` is that of its id in the link. */
-export function servePage(app: FastifyInstance, path: string, name: string, find: (id: number) => Shown) {
+export function servePage<Id>(
+  app: FastifyInstance,
+  path: string,
+  name: string,
+  check: Check<Id>,
+  find: (id: Id) => Shown,
+) {
   app.get(path, open, (request, reply) => {
     reply.type('text/html; charset=utf-8')
     try {
-      const [title, note, text, address] = find(input(request, { [name]: whole })[name]!)
+      const [title, note, text, address] = find(input(request, { [name]: check })[name]!)
       return reply.send(
         page(
           title,

@@ -3,7 +3,7 @@ import type { Moment } from '../../src/api'
 import { authorOf } from '../accounts/author'
 import { getUser, updateUser } from '../accounts/users'
 import { Refusal, ok } from '../base/answers'
-import { type Check, listOf, text, upTo, whole } from '../base/checks'
+import { text, upTo, whole } from '../base/checks'
 import { transaction } from '../base/database'
 import { input } from '../base/input'
 import { page as shownPage } from '../base/page'
@@ -15,23 +15,12 @@ import type { Feature } from '../context'
 import { favouriteOf } from '../favourites'
 import { blockedIds } from '../im/rights'
 import { forgetLikes, likerIds, toggleLike } from '../likes'
+import { isFilm, postMedia } from '../postMedia'
 import { once } from '../repeats'
 import { ownPicture } from '../uploads'
 import { commentsOf } from './comments'
 import { notice, takeBackNotice } from './notices'
 import { feedAuthors, findMoment, mayRead, type MomentRow } from './reading'
-
-const isFilm = (address: string) => /\.(mp4|mov|m4v|3gp|avi|webm)(\?|$)/.test(address)
-
-/** Up to nine pictures or one film, all of them uploaded here. A film's address ends in its proportions. */
-const media: Check<string[]> = (value) => {
-  const addresses = listOf(text)(value ?? [])
-    .filter(Boolean)
-    .map((address) => ownPicture(address) + (/\?videoRatio=[\d.]+$/.exec(address) ?? ''))
-  if (addresses.length > 9) throw new Refusal(400, '最多只能选择9张图片')
-  if (addresses.length > 1 && addresses.some(isFilm)) throw new Refusal(400, '不能同时选择图片和视频')
-  return addresses
-}
 
 /** So many comments come with each post. */
 const WITH_POST = { pageNo: 1, pageSize: 50 }
@@ -103,7 +92,7 @@ export const posts: Feature = {
     })
 
     app.post('/moment/publish', (request) => {
-      const { requestId, ...sent } = input(request, { content: upTo(1000), url: media, requestId: text })
+      const { requestId, ...sent } = input(request, { content: upTo(1000), url: postMedia, requestId: text })
       return ok(once(db, request.me, requestId, () => addMoment(db, request.me, sent)))
     })
 
