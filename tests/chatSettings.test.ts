@@ -90,7 +90,7 @@ it('invites and removes; who was removed leaves the page', async ({ gu, chen, wa
   await named(gu, '陈一舟').click()
   await press(gu, '完成 (1)')
   await at(chen, 'chat/index')
-  await top(gu).getByText('群聊(5)').waitFor()
+  await top(gu).getByText('群聊(6)').waitFor()
 })
 
 it('sets a fee, which the page of another member shows when it opens', async ({ chen, lin }) => {
@@ -134,7 +134,7 @@ it('leaves a group only when that has worked', async ({ town, gu, lin }) => {
   await at(lin, 'chat/index')
   await named(lin, '老地方饭桌').waitFor()
   expect(await named(lin, GROUP).count()).toBe(0)
-  await top(gu).getByText('群聊(4)').waitFor()
+  await top(gu).getByText('群聊(5)').waitFor()
 })
 
 it('starts a group from a chat with a friend', async ({ lin }) => {

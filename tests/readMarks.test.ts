@@ -65,7 +65,7 @@ it('shows the next user of a phone none of the marks of the one before', async (
   const phone = await town.phoneOf(CHEN, 'lin')
   await open(phone, GROUP)
   // He wrote "苏老板大气" last: 顾南 alone has been there since.
-  await says(phone, '已读 1/4')
+  await says(phone, '已读 1/5')
   await open(phone, '林晓雨')
   await write(phone, '在吗')
   await says(phone, '未读')
@@ -74,11 +74,11 @@ it('shows the next user of a phone none of the marks of the one before', async (
 it('counts who has seen a group message, and names them', async ({ lin, chen, zhou }) => {
   await open(lin, GROUP)
   await write(lin, '我多带一双手套')
-  await says(lin, '已读 0/4')
+  await says(lin, '已读 0/5')
   await open(chen, GROUP)
-  await says(lin, '已读 1/4')
+  await says(lin, '已读 1/5')
   await open(zhou, GROUP)
-  await says(lin, '已读 2/4')
+  await says(lin, '已读 2/5')
 
   await mark(lin).click()
   await top(lin).getByRole('heading', { name: '已读人员列表' }).waitFor()

@@ -102,7 +102,7 @@ it('shows one card of each member, the own first, until its owner leaves', async
   expect(await wall('bo', '&keyword=abc')).toEqual(['雨'])
   expect(await wall('bo', '&keyword=jpg')).toEqual([])
 
-  ctx.im.act('bo').quitGroup('hike', [0], '')
+  ctx.im.act('bo').quitGroup('hike')
   expect(await wall('an')).toEqual(['雨'])
   ctx.im.act('an').addMembers('hike', ['bo'], '')
   expect(await wall('an')).toEqual(['雨'])
@@ -123,7 +123,7 @@ it('names groups as they are called now, and leaves out what is dissolved', asyn
   ])
   const [inner] = (await ask('bo', `/card/display/group/inner?cardId=${id}`)).data
   expect(inner).toMatchObject({ gid: 'hike', joined: 1 })
-  ctx.im.act('an').dismissGroup('hike', [0], '')
+  ctx.im.act('an').dismissGroup('hike')
   expect(await read()).toHaveLength(1)
 })
 

@@ -3,6 +3,7 @@ import { befriend } from '../im/friends'
 import { articlesOfScene } from './articles'
 import { barsOfScene } from './bars'
 import { calls } from './calls'
+import { cardsOfScene } from './cards'
 import { channel } from './channel'
 import { commissionsOfScene } from './commissions'
 import { addGroups } from './groups'
@@ -123,4 +124,5 @@ export function friends(ctx: Context) {
   barsOfScene(ctx)
   articlesOfScene(ctx)
   momentsOfScene(ctx)
+  cardsOfScene(ctx)
 }

@@ -1,0 +1,72 @@
+import { type BusinessCard, once, type SentCard } from '@/api'
+import { cardsApi } from '@/api/cards'
+import { AppError } from '@/base/errors'
+import { logAt } from '@/base/log'
+import { fieldOf, linesOf, mediaAt } from '@/components/cards/cardLines'
+import { uploadMedia } from '@/components/posts/uploadMedia'
+
+const save = once(cardsApi.saveCard)
+const saveIntoGroup = once(cardsApi.publishCardIntoGroup)
+
+/** Sends a card with all its files, or fails with the card as it was; a second try sends only what isn't there yet. */
+export async function publishCard(card: BusinessCard, groupId: string) {
+  const sent = await uploaded(card)
+  if (card.id) await cardsApi.modifyCard({ ...sent, id: card.id })
+  else if (groupId) await saveIntoGroup({ gid: groupId, userCard: sent })
+  else await save(sent)
+}
+
+async function uploaded(card: BusinessCard): Promise<SentCard> {
+  const failed: string[] = []
+  /** What didn't get there is told by the part of the card to which it belongs. */
+  async function part<T>(name: string, upload: () => Promise<T>) {
+    try {
+      return await upload()
+    } catch (error) {
+      logAt('warn', __AT__, '名片的文件没有上传:', error)
+      failed.push(name)
+    }
+  }
+  const [description, advantage, defect, url, groups] = await Promise.all([
+    part('个人简介', () => field(card.description)),
+    part('我的资源', () => field(card.advantage)),
+    part('我的需求', () => field(card.defect)),
+    part('风采展示', () => addresses(card.url)),
+    part('社群', () => Promise.all(card.groups.map(sentGroup))),
+  ])
+  if (failed.length) throw new AppError(0, `${failed.join('、')}里有文件上传失败，请再试一次`)
+  const { name, city, company, roleId, phone, wechatId, income, introduction, platformIndex } = card
+  return {
+    name,
+    city,
+    company,
+    roleId: roleId ?? undefined,
+    description: description!,
+    advantage: advantage!,
+    defect: defect!,
+    url: url!,
+    phone,
+    wechatId,
+    income,
+    introduction,
+    platformIndex,
+    groups: groups!,
+  }
+}
+
+/** Lines that name picked files, as the addresses that these got. */
+const addresses = (lines: string[]) => uploadMedia(lines.flatMap((line) => mediaAt(line) ?? []))
+
+async function field(text: string) {
+  const lines = linesOf(text)
+  const urls = await uploadMedia(lines.flatMap(({ media }) => media ?? []))
+  return fieldOf(lines.map((line) => (line.media ? { media: { type: 'image', url: urls.shift()! } } : line)))
+}
+
+async function sentGroup(group: BusinessCard['groups'][number]) {
+  if (group.groupType === 1) return { groupId: group.gid, groupType: 1 }
+  const { gid, name, intro } = group
+  const [avatar = ''] = await addresses([group.avatar])
+  const [qrcode = ''] = await addresses([group.qrcode])
+  return { groupType: 2, groupId: gid, groupName: name, avatar, qrcode, description: intro }
+}
