@@ -37,6 +37,7 @@ import { maps } from './maps'
 import { operators } from './operators'
 import { moments } from './moments'
 import { createPhones, phonePanel } from './phones'
+import { organizations } from './organizations'
 import { startOutside } from './outside'
 import { placeNames } from './placeNames'
 import { portraits } from './portraits'
@@ -81,6 +82,7 @@ const features: Feature[] = [
   weixin,
   gifts,
   ai,
+  organizations,
   magazinePages,
   maps,
   placeNames,

@@ -42,6 +42,9 @@ export async function testApp(features: Feature[], ...people: string[]) {
     /** A whole answer, for what isn't an envelope. */
     get: (who: string, url: string) => app.inject({ url, headers: { authorization: `Bearer ${who}` } }),
 
+    /** A whole answer to who hasn't signed in. */
+    post: (url: string, payload: object) => app.inject({ method: 'POST', url, payload }),
+
     /** The envelope that somebody gets; with a body it is a POST, unless told otherwise. */
     async ask(
       who: string,

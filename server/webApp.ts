@@ -21,7 +21,7 @@ export async function webApp(app: FastifyInstance, dev: boolean, root = dist, se
   app.get('/settings.js', async (_request, reply) => {
     const given = await readFile(join(dev ? join(sources, 'public') : root, 'settings.js'), 'utf8')
     const added = `if (!globalThis.__TESSALY__?.SERVER)
-  globalThis.__TESSALY__ = { ...${JSON.stringify(settings)}, ...globalThis.__TESSALY__ }`
+  globalThis.__TESSALY__ = { ORGANIZATION_SERVER: location.origin, ...${JSON.stringify(settings)}, ...globalThis.__TESSALY__ }`
     return reply
       .type('text/javascript; charset=utf-8')
       .header('cache-control', 'no-cache')

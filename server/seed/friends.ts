@@ -10,6 +10,7 @@ import { addGroups } from './groups'
 import { momentsOfScene } from './moments'
 import { addPeople, type Person } from './people'
 import { feedback } from './feedback'
+import { companyOfScene } from './company'
 import { relations } from './relations'
 import { replay } from './replay'
 import { reviews } from './reviews'
@@ -123,6 +124,7 @@ export function friends(ctx: Context) {
   feedback(ctx)
   barsOfScene(ctx)
   articlesOfScene(ctx)
+  companyOfScene(ctx)
   momentsOfScene(ctx)
   cardsOfScene(ctx)
 }

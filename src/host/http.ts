@@ -30,6 +30,7 @@ export interface Answer {
   status: number
   /** parsed when it is JSON, else the text */
   data: any
+  headers?: Headers
 }
 
 /** Any status is an answer; only a missing one fails. */
@@ -47,7 +48,8 @@ export async function request(options: RequestOptions): Promise<Answer> {
       signal: signal ? AbortSignal.any([signal, late]) : late,
     })
     const text = await response.text()
-    return { status: response.status, data: options.asText ? text : read(text) }
+    const { status, headers: told } = response
+    return { status, data: options.asText ? text : read(text), headers: told }
   } catch (error) {
     throw new TransportError(
       signal?.aborted

@@ -1,0 +1,86 @@
+import { Config } from '@/base/config'
+import { AppError } from '@/base/errors'
+import { logAt } from '@/base/log'
+import { session } from '@/base/session'
+import { cvk } from '@/cvk'
+import { type Answer, request } from '@/host'
+
+export interface Organization {
+  id: string
+  name: string
+  portrait?: string
+  parentId?: string
+}
+
+export interface Employee {
+  /** the person's user id */
+  employeeId: string
+  name: string
+  portrait?: string
+}
+
+export interface OrganizationEx extends Organization {
+  subOrganizations: Organization[]
+  employees: Employee[]
+}
+
+const REFUSED = 401
+
+/** Signed in when first asked; calls that come meanwhile wait for it. */
+let token: Promise<string> | undefined
+session.attach({ end: () => (token = undefined) })
+
+const ask = (path: string, body: object, headers = {}) =>
+  request({ url: Config.ORGANIZATION_SERVER + path, method: 'POST', body, headers, signal: session.signal })
+
+function accept<T>({ status, data }: Answer): T {
+  if (status !== 200) throw new AppError(status, `request error, status code: ${status}`)
+  if (data?.code !== 0) throw new AppError(data?.code ?? -1, data?.message || '组织架构服务不可用')
+  return data.result
+}
+
+async function login(): Promise<string> {
+  const authCode = await new Promise<string>((done, fail) => {
+    const failed = (code: number) => {
+      logAt('warn', __AT__, 'getAuthCode error', code)
+      fail(new AppError(-1, '未登录，或服务不可用'))
+    }
+    void cvk.getAuthCode('admin', 2, '', done, failed)
+  })
+  const answer = await ask('/api/user_login', { authCode })
+  accept(answer)
+  return answer.headers?.get('authtoken') ?? ''
+}
+
+async function _post<T>(path: string, body: object = {}): Promise<T> {
+  if (!Config.ORGANIZATION_SERVER) throw new AppError(-1, 'ORGANIZATION_SERVER 未配置')
+  const asUser = async () => {
+    const mine = (token ??= login())
+    try {
+      const answer = await ask(path, body, { authorization: `Bearer ${await mine}` })
+      if (answer.data?.code === REFUSED && token === mine) token = undefined
+      return answer
+    } catch (error) {
+      // Whoever asks next signs in anew.
+      if (token === mine) token = undefined
+      throw error
+    }
+  }
+  const answer = await asUser()
+  return accept(answer.data?.code === REFUSED ? await asUser() : answer)
+}
+
+/** The directory of companies, which is a server of its own. */
+export const organizationServerApi = {
+  getRootOrganization: () => _post<Organization[]>('/api/organization/root'),
+  getOrganizationEx: (id: string) => _post<OrganizationEx>('/api/organization/query_ex', { id }),
+  getOrganizations: (ids: string[]) => _post<Organization[]>('/api/organization/query_list', { ids }),
+
+  /** From the organization up to its root. */
+  async getOrganizationPath(id: string): Promise<Organization[]> {
+    const [found] = await organizationServerApi.getOrganizations([id])
+    if (!found) return []
+    const above = found.parentId ? await organizationServerApi.getOrganizationPath(found.parentId) : []
+    return [found, ...above]
+  },
+}
