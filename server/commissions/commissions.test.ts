@@ -41,7 +41,7 @@ test.each<[string, () => unknown, number[]]>([
     async () => {
       await ask('lin', '/group/price', { gid: 'g', price: '9.9', duration: 30 })
       const fee = { gid: 'g', price: '9.9', duration: '30', payType: '5' }
-      expect(await ask('new', `/group/pay?${new URLSearchParams(fee)}`)).toMatchObject({ code: 200 })
+      expect(await ask('new', '/group/pay', fee)).toMatchObject({ code: 200 })
     },
     [0, 0, 0],
   ],
@@ -98,7 +98,7 @@ test('three accounts of one person never hold more together, whatever they pay e
       const ways = [
         () => ask(from, '/wallet/charge/gold', { amount: '20', ...pay }),
         () => ask(from, '/gift/send', { userId: to, giftId: 3, num: 10 }),
-        () => ask(from, `/group/pay?${new URLSearchParams(fee)}`),
+        () => ask(from, '/group/pay', fee),
       ]
       for (const way of ways) {
         await way()

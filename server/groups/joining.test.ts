@@ -35,10 +35,8 @@ const decide = async (status: 1 | 2, who = 'man', id?: number) =>
     id: `${id ?? (await requests())[0]?.id ?? 0}`,
     status: `${status}`,
   })
-const pay = (shown: object = {}, who = 'out') => {
-  const fields = { gid: 'g', price: '9.9', duration: '30', payType: '5', ...shown }
-  return town.ask(who, `/group/pay?${new URLSearchParams(fields)}`)
-}
+const pay = (shown: object = {}, who = 'out') =>
+  town.ask(who, '/group/pay', { gid: 'g', price: '9.9', duration: '30', payType: '5', ...shown })
 const cashier = (order: { prepayId: string }) =>
   town.ask('nobody', '/phone/cashier', { order: order.prepayId })
 const give = (who: string, gold: number) => move(town.ctx.db, who, 'gold', gold, '充值')

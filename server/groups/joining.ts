@@ -89,7 +89,7 @@ export const joining: Feature = {
       deliver: (buyer, terms) => letIn(ctx, buyer, terms),
     })
 
-    app.get('/group/pay', async (request) => {
+    app.post('/group/pay', async (request) => {
       const shown = input(request, { gid: text, price: money, duration: whole })
       const order = await sellMembership(request, () => {
         const group = requireGroup(db, shown.gid)

@@ -47,6 +47,19 @@ test('a server that does not answer has a clear text, and nobody is signed out',
   expect(session.current).not.toBeNull()
 })
 
+test('a pay password is in no address', async () => {
+  const pay = { payType: 0, password: '012345' } as const
+  const calls = [
+    () => appServerApi.buyGold({ amount: '5', ...pay }),
+    () => appServerApi.joinPayGroup({ gid: 'g', price: 5, duration: 30, ...pay }),
+  ]
+  for (const call of calls) {
+    answer({ code: 200 })
+    await call()
+    expect(sent()).toMatchObject({ method: 'POST', form: pay })
+  }
+})
+
 test('an error tells its code to the log and its text to the user', () => {
   expect(String(new AppError(403, '没有权限'))).toBe('403-没有权限')
   expect(errorText(new TypeError('x is undefined'))).toBe('操作失败')

@@ -35,7 +35,5 @@ export const joining = {
     _post('/group/request/audit', { id: `${id}`, status: `${status}`, remark }, 'form'),
 
   /** Buys a membership; answers the order for a payment app. */
-  joinPayGroup: once(
-    async (membership: Membership) => (await _get<PaymentOrder | undefined>('/group/pay', membership)).data,
-  ),
+  joinPayGroup: once((membership: Membership) => _post<PaymentOrder>('/group/pay', membership, 'form')),
 }
