@@ -23,6 +23,7 @@ export function useRecorder(send: (path: string, seconds: number) => unknown) {
 
   let from = 0
   let isStarting = false
+  let latest = 0
   let limit: ReturnType<typeof setTimeout> | undefined
   let clock: ReturnType<typeof setInterval> | undefined
 
@@ -35,12 +36,15 @@ export function useRecorder(send: (path: string, seconds: number) => unknown) {
     slid.value = 0
     isHeld.value = true
     isStarting = true
+    const mine = ++latest
     try {
-      const started = await recordVoice().finally(() => (isStarting = false))
-      if (!isHeld.value) return started.cancel()
+      const started = await recordVoice()
+      // The microphone may take longer than a hasty user, who presses again.
+      if (!isHeld.value || mine !== latest) return started.cancel()
+      isStarting = false
       recording.value = started
     } catch (error) {
-      return fail(error)
+      return mine === latest ? fail(error) : undefined
     }
     seconds.value = 0
     clock = setInterval(() => seconds.value++, 1000)
