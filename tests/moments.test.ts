@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { at, top } from './browser'
+import { at, go, top } from './browser'
 import { it } from './it'
 
 const tap = (phone: Page, name: string | RegExp) => top(phone).getByRole('button', { name }).first().click()
@@ -26,9 +26,9 @@ async function lookAgain(phone: Page) {
 }
 
 /** Chooses from the album; the phone asks for the right the first time. */
-async function choose(phone: Page, names: string[]) {
+async function choose(phone: Page, names: string[], button = '图片/视频') {
   const choosing = phone.waitForEvent('filechooser')
-  await tap(phone, '图片/视频')
+  await tap(phone, button)
   await phone.getByText('从相册选择').click()
   const allow = phone.getByRole('button', { name: '允许' })
   await Promise.race([choosing, allow.click()])
@@ -163,4 +163,34 @@ it('keeps text and pictures of a post that the network cut off, and posts it onc
   await post(lin, '下雪了').getByRole('button', { name: '查看第 2 张图片' }).waitFor()
   await lookAgain(lin)
   expect(await post(lin, '下雪了').count()).toBe(1)
+})
+
+it('changes her cover, keeps a friend’s photo, and shows nothing to somebody who isn’t a friend', async ({
+  lin,
+  mia,
+}) => {
+  await tab(lin).click()
+  await top(lin).getByRole('heading', { name: '林晓雨' }).first().click()
+  await tap(lin, '更换封面')
+  await at(lin, 'moments/ChangeCover')
+  await choose(lin, ['bouquet.jpg'], '选择图片')
+  await tap(lin, '保存')
+  await lin.getByText('保存成功').waitFor()
+  await at(lin, 'moments/Moments')
+  await top(lin).locator('img.picture[src$=".jpg"]').waitFor()
+
+  await go(lin, 'sight/SightPage')
+  const sight = post(lin, '探路回来')
+  await sight.getByRole('button', { name: '查看顾南的照片' }).click()
+  await at(lin, 'sight/SightsDetail')
+  await tap(lin, '收藏 0')
+  await top(lin).getByRole('button', { name: '收藏 1', pressed: true }).waitFor()
+  await tap(lin, /^赞 /)
+  const hearts = await top(lin).getByRole('button', { name: /^赞 / }).getAttribute('aria-label')
+  await tap(lin, '返回')
+  await sight.getByRole('button', { name: hearts! }).waitFor()
+
+  await go(mia, 'moments/SelfMoments?userId=lin')
+  await top(mia).getByText('暂无动态').waitFor()
+  expect(await top(mia).getByRole('article').count()).toBe(0)
 })

@@ -1,6 +1,7 @@
 import { AppError } from '@/base/errors'
 import { session } from '@/base/session'
 import { _get, _post } from './core'
+import type { MomentNotice } from './moments'
 
 /** What anybody may see of a user; a text that was never filled in is empty. */
 export interface Profile {
@@ -70,6 +71,11 @@ export const account = {
     saving = save.catch(() => {})
     return save
   },
+
+  setMomentCover: (cover: string) => _post(`/user/info/cover?cover=${encodeURIComponent(cover)}`, {}, 'form'),
+
+  /** What others did with the user's posts after the one that was read last. */
+  getMomentNotice: (after = 0) => _get<MomentNotice[]>('/user/info/notice', { after }),
 
   changePassword: (oldPassword: string, newPassword: string) =>
     _post('/up/resetByOldPwd', { oldPassword, newPassword }),

@@ -6,7 +6,6 @@ import { gifts } from './gifts'
 import { groups } from './groups'
 import { identities } from './identities'
 import { joining } from './joining'
-import { moments } from './moments'
 import { placeNames } from './placeNames'
 import { receipts } from './receipts'
 import { signIn } from './signIn'
@@ -29,7 +28,6 @@ export const appServerApi = {
   ...square,
   ...joining,
   ...identities,
-  ...moments,
   ...placeNames,
   ...decorations,
   ...favourites,

@@ -58,7 +58,7 @@ interface Paging {
 type MomentPage = Promise<{ data: Page<Moment> }>
 
 /** Posts for friends, and what friends do with them. */
-export const moments = {
+export const momentsApi = {
   publishMoment: (made: NewMoment) =>
     _post<Moment>('/moment/publish', { address: '', longitude: '', latitude: '', ...made }),
 
@@ -111,9 +111,4 @@ export const moments = {
 
   /** The newest three pictures that somebody has posted. */
   getThreePic: (userId: string) => _get<string[]>('/moment/three', { userId }),
-
-  setMomentCover: (cover: string) => _post(`/user/info/cover?cover=${encodeURIComponent(cover)}`, {}, 'form'),
-
-  /** What came after the one that the user has read last. */
-  getMomentNotice: (after = 0) => _get<MomentNotice[]>('/user/info/notice', { after }),
 }

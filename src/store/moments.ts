@@ -1,5 +1,6 @@
 import { reactive, shallowReactive, shallowRef } from 'vue'
-import { appServerApi, type Moment, type MomentComment, type NewMoment, once } from '@/api'
+import { type Moment, type MomentComment, type NewMoment, once } from '@/api'
+import { momentsApi } from '@/api/moments'
 import { session } from '@/base/session'
 
 /** Posts by their ids. Each exists once, so that what happens to one shows wherever it stands. */
@@ -16,11 +17,14 @@ session.attach({
 
 let writes = 0
 
-/** Something that changes a post. */
-async function write<Answer>(send: () => Promise<Answer>): Promise<Answer> {
+/** Something that changes a post, which may be gone by now. */
+async function write<Answer>(send: () => Promise<Answer>, id = 0): Promise<Answer> {
   writes++
   try {
     return await send()
+  } catch (error) {
+    if ((error as { code?: number }).code === 404) known.delete(id)
+    throw error
   } finally {
     writes++
   }
@@ -51,8 +55,8 @@ function take(post: Moment): number {
   return post.id
 }
 
-const publish = once(appServerApi.publishMoment)
-const publishComment = once(appServerApi.publishMomentComment)
+const publish = once(momentsApi.publishMoment)
+const publishComment = once(momentsApi.publishMomentComment)
 
 /** What friends post, as this phone knows it. Feeds and pages hold ids. */
 export const moments = {
@@ -80,12 +84,12 @@ export const moments = {
   },
 
   async remove(id: number) {
-    await appServerApi.deleteMoment(id)
+    await momentsApi.deleteMoment(id)
     known.delete(id)
   },
 
   async comment(made: { momentId: number; content: string; toUserId?: string }) {
-    const comment = await write(() => publishComment(made))
+    const comment = await write(() => publishComment(made), made.momentId)
     const comments = known.get(made.momentId)?.comments
     if (!comments || comments.result.some(({ id }) => id === comment.id)) return
     comments.result.push(comment)
@@ -95,7 +99,7 @@ export const moments = {
   async loadComments(id: number) {
     const pageSize = 50
     const pageNo = Math.floor(known.get(id)!.comments.result.length / pageSize) + 1
-    const { data } = await read(() => appServerApi.getMomentComments({ momentId: id, pageNo, pageSize }))
+    const { data } = await read(() => momentsApi.getMomentComments({ momentId: id, pageNo, pageSize }))
     const post = known.get(id)
     if (!post) return
     const all = new Map([...post.comments.result, ...data.result].map((comment) => [comment.id, comment]))
@@ -113,7 +117,7 @@ export const moments = {
       comments.total--
     }
     try {
-      await write(() => appServerApi.deleteComment(id))
+      await write(() => momentsApi.deleteComment(id))
     } catch (error) {
       if ((error as { code?: number }).code === 404) forget()
       throw error

@@ -9,6 +9,8 @@ import { useEvent } from '../useEvent'
 import { renewed } from './renewed'
 
 const PAGE = 20
+/** So many fill a screen. */
+const AT_ONCE = 5
 
 interface Options {
   ask: (query: { pageNo: number; pageSize: number; before?: number }) => Promise<{ data: Page<Moment> }>
@@ -25,7 +27,11 @@ interface Options {
  * and each time the page shows.
  */
 export function useFeed({ ask, cache, has = () => true, isAtTop }: Options) {
-  const ids = shallowRef(moments.takeOld(cache.read() ?? []))
+  const stored = moments.takeOld(cache.read() ?? [])
+  const beginning = stored.slice(0, AT_ONCE)
+  const ids = shallowRef(beginning)
+  // The first frame waits for nothing that can't be seen in it.
+  requestAnimationFrame(() => setTimeout(() => ids.value === beginning && (ids.value = stored)))
   const rows = computed(() => ids.value.flatMap((id) => moments.get(id) ?? []))
   const status = reactive({
     state: (ids.value.length ? 'ready' : 'loading') as 'loading' | 'ready' | 'failed',

@@ -1,5 +1,5 @@
 import { computed, reactive } from 'vue'
-import { appServerApi } from '@/api'
+import { momentsApi } from '@/api/moments'
 import { errorText } from '@/base/errors'
 import { moments } from '@/store/moments'
 import { keepFresh } from '../keepFresh'
@@ -21,7 +21,7 @@ export function useMoment(id: number) {
   async function load() {
     page.problem = ''
     try {
-      moments.take([(await moments.read(() => appServerApi.getMomentDetail(id))).data])
+      moments.take([(await moments.read(() => momentsApi.getMomentDetail(id))).data])
     } catch (error) {
       if ((error as { code?: number }).code === 404) moments.drop(id)
       page.problem = errorText(error, '加载动态失败')

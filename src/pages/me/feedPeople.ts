@@ -1,4 +1,5 @@
-import { appServerApi, type Author } from '@/api'
+import { type Author } from '@/api'
+import { momentsApi } from '@/api/moments'
 import { setStorageItem } from '@/base/storage'
 import { cvk } from '@/cvk'
 
@@ -11,7 +12,7 @@ declare global {
 
 /** The other people in the friends' feed, each once, who posted last first. */
 export async function feedPeople(query: { pageNo: number; pageSize: number }) {
-  const { data } = await appServerApi.getMomentList(query)
+  const { data } = await momentsApi.getMomentList(query)
   const people = new Map<string, Author>()
   for (const { userInfo } of data.result) people.set(userInfo.userId, people.get(userInfo.userId) ?? userInfo)
   people.delete(cvk.getUserId())
