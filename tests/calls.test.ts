@@ -63,6 +63,16 @@ async function callFromChat(phone: Page, kind: string) {
   await pressAndAllow(phone, kind)
 }
 
+/** For a video call from the open chat that shows no page of its own at once. */
+async function callAndAllow(phone: Page) {
+  await press(phone, '更多功能')
+  await press(phone, '视频通话')
+  for (const right of ['录制音频', '使用相机']) {
+    const question = phone.getByRole('dialog').filter({ hasText: right })
+    await question.getByRole('button', { name: '允许' }).click()
+  }
+}
+
 const clock = (phone: Page) => phone.locator('time').getByText(/^00:0[1-9]$/)
 
 it('lets two people see and hear each other, look something up meanwhile, and read how long it was', async ({
@@ -119,7 +129,7 @@ it('tells why a call doesn’t come about, and ends it when a window is closed',
   await pressAndAllow(chen, '接听')
   await clock(lin).waitFor()
   await open(su, '林晓雨')
-  await callFromChat(su, '视频通话')
+  await callAndAllow(su)
   await su.getByText('对方正在通话中').waitFor()
   await at(su, 'conversation/ConversationPage')
   await chen.close()
@@ -131,10 +141,7 @@ it('lets a member of the group join a call from the chat', async ({ gu, lin, su 
   await Promise.all([gu, lin, su].map(listen))
   await open(gu, '周末徒步小队')
   await open(su, '周末徒步小队')
-  await press(gu, '更多功能')
-  await press(gu, '视频通话')
-  const question = gu.getByRole('button', { name: '允许' })
-  for (let i = 0; i < 2; i++) await question.click()
+  await callAndAllow(gu)
   await named(gu, '林晓雨').click()
   await press(gu, '完成 (1)')
   await pressAndAllow(lin, '接听')

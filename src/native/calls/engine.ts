@@ -1,6 +1,6 @@
 import type { ConversationKey } from '../im/protocol'
-import { Link } from './link'
 import { openCamera, openMicrophone } from './media'
+import { Peers } from './peers'
 import {
   type CallLine,
   type CallSaid,
@@ -13,18 +13,13 @@ import {
   SPEAKERS,
   VideoSize,
 } from './protocol'
-import { Sounds } from './sounds'
 import { Source } from './source'
 
 const { Idle, Outgoing, Incoming, Connecting, Connected } = CallState
 
-/** So long the phones may look for a way to each other. */
-const FIND_WITHIN = 15_000
 const LISTEN_EVERY = 300
 /** What counts as loud: reports reach from 0 to this. */
 const LOUDEST = 10_000
-/** A picture that nobody looks at by then isn't sent any more. */
-const LOOK_WITHIN = 1500
 
 /** What the engine tells of a call, by name. */
 export type Tell = (event: string, ...values: unknown[]) => void
@@ -41,12 +36,6 @@ interface Call {
   pin: string
 }
 
-interface Peer {
-  link: Link
-  /** when they came: whoever comes anew needs another link */
-  since: number
-}
-
 const newId = () => crypto.randomUUID().replaceAll('-', '')
 
 /** One call at a time: who is in it, as the server tells, and the sound and the pictures between the phones. */
@@ -54,18 +43,23 @@ export class CallEngine {
   /** They help phones that find no direct way to each other. */
   readonly servers: RTCIceServer[] = []
   private call: Call | undefined
-  private peers = new Map<string, Peer>()
-  private pictures = new Map<string, MediaStream>()
-  /** the sizes asked for, by user id */
-  private wants = new Map<string, number>()
-  private sounds = new Sounds()
+  private peers = new Peers({
+    servers: this.servers,
+    send: (to, signal) => void this.say({ say: 'signal', to, signal }),
+    seen: (userId) => this.tell('didReceiveRemoteVideoTrack', userId, false),
+    turned: (userId, isOpen) => {
+      if (isOpen) this.tell('didParticipantConnected', userId, false)
+      this.look()
+      this.tell('didMuteStateChanged', [userId])
+    },
+    lost: (isLast) => this.goOn(isLast),
+  })
   private facing: 'user' | 'environment' = 'user'
   private camera = new Source(
     () => openCamera(this.facing),
     (track, before) => this.carry('video', track, before),
   )
   private microphone = new Source(openMicrophone, (track) => this.carry('audio', track))
-  private finding: ReturnType<typeof setTimeout> | undefined
   private listening: ReturnType<typeof setInterval> | undefined
 
   /** `tell`: about the call on the screen; `announce`: what concerns the phone, as its ringing */
@@ -77,7 +71,7 @@ export class CallEngine {
     line.on('connected', () => {
       if (!this.call) return
       this.say({ say: 'here' })
-      for (const { link } of this.peers.values()) link.mend()
+      this.peers.mend()
     })
     addEventListener('pagehide', () => this.call && this.say({ say: 'leave' }))
   }
@@ -115,7 +109,7 @@ export class CallEngine {
   profiles() {
     const { room, me } = this.call ?? {}
     const isAway = ({ userId, state }: Participant) =>
-      state === Connected && userId !== me?.userId && this.peers.get(userId)?.link.isOpen === false
+      state === Connected && userId !== me?.userId && !this.peers.reaches(userId)
     return (room?.people ?? []).map((person) => ({
       ...person,
       state: isAway(person) ? Connecting : person.state,
@@ -185,7 +179,7 @@ export class CallEngine {
     if (!this.call) return
     this.call.audioOnly = true
     this.change({ videoMuted: true })
-    for (const userId of this.peers.keys()) this.want(userId, VideoSize.None)
+    this.peers.wantNone()
     this.tell('didChangeMode', true)
   }
 
@@ -204,17 +198,11 @@ export class CallEngine {
 
   /** Asks somebody for a picture of this size. */
   want(userId: string, size: number) {
-    this.wants.set(userId, size)
-    const peer = this.peers.get(userId)
-    if (peer?.link.isOpen) peer.link.want(size)
+    this.peers.want(userId, size)
   }
 
-  /** What somebody shows, oneself included. Their tracks come and go in it. */
-  pictureOf(userId: string): MediaStream {
-    const picture = this.pictures.get(userId) ?? new MediaStream()
-    this.pictures.set(userId, picture)
-    return picture
-  }
+  /** What somebody shows, oneself included. */
+  pictureOf = (userId: string) => this.peers.pictureOf(userId)
 
   /** What the server tells about calls. */
   hear(told: CallTold) {
@@ -227,7 +215,7 @@ export class CallEngine {
       // The app was started anew in the middle of a call.
       else if (me?.state === Connected) this.line.say({ id, say: 'leave' })
     } else if (isMine && told.end !== undefined) this.end(told.end)
-    else if (isMine && told.from) this.peers.get(told.from)?.link.hear(told.signal)
+    else if (isMine && told.from) this.peers.hear(told.from, told.signal)
   }
 
   /** What is known of a call before the server has said anything. */
@@ -296,89 +284,28 @@ export class CallEngine {
     this.look()
   }
 
-  /** Links this phone with each other one, but for two that only listen. */
   private connect() {
     const { room, me } = this.call!
-    const others = room.people.filter(
-      ({ userId, state, audience }) =>
-        me.state === Connected && userId !== me.userId && state === Connected && !(audience && me.audience),
-    )
-    const since = new Map(others.map(({ userId, joinTime }) => [userId, joinTime]))
-    for (const [userId, peer] of this.peers) if (since.get(userId) !== peer.since) this.part(userId)
-    for (const { userId, joinTime } of others) if (!this.peers.has(userId)) this.meet(userId, joinTime)
-    this.watch()
+    this.peers.connect(room.people, me, room.conversation.type === 0 ? VideoSize.Big : VideoSize.Small)
   }
 
-  private meet(userId: string, since: number) {
-    const { id, room, me } = this.call!
-    const link = new Link(
-      {
-        begins: me.userId < userId,
-        servers: this.servers,
-        send: (signal) => this.line.say({ id, say: 'signal', to: userId, signal }),
-        received: (track) => this.receive(userId, track),
-        turned: (isOpen) => this.turn(userId, isOpen),
-      },
-      room.conversation.type === 0 ? VideoSize.Big : VideoSize.Small,
-    )
-    this.peers.set(userId, { link, since })
-    link.carry('audio', this.microphone.track)
-    link.carry('video', this.camera.track)
-  }
-
-  private part(userId: string) {
-    this.peers.get(userId)?.link.close()
-    this.peers.delete(userId)
-    this.sounds.stop(userId)
-    const picture = this.pictures.get(userId)
-    for (const track of picture?.getTracks() ?? []) picture!.removeTrack(track)
-  }
-
-  private receive(userId: string, track: MediaStreamTrack) {
-    if (track.kind === 'audio') return this.sounds.play(userId, track)
-    this.pictureOf(userId).addTrack(track)
-    this.tell('didReceiveRemoteVideoTrack', userId, false)
-  }
-
-  private turn(userId: string, isOpen: boolean) {
-    const peer = this.peers.get(userId)
-    if (isOpen && peer) {
-      const ask = () => peer.link.isOpen && peer.link.want(this.wants.get(userId) ?? VideoSize.None)
-      if (this.wants.has(userId)) ask()
-      else setTimeout(ask, LOOK_WITHIN)
-      this.tell('didParticipantConnected', userId, false)
-    }
-    this.watch()
-    this.look()
-    this.tell('didMuteStateChanged', [userId])
-  }
-
-  /** A call in which this phone finds no way to anybody is none. */
-  private watch() {
-    const links = [...this.peers.values()]
-    const isLost = links.length > 0 && !links.some(({ link }) => link.isOpen)
-    if (isLost && this.finding) return
-    clearTimeout(this.finding)
-    this.finding = isLost ? setTimeout(() => this.giveUp(), FIND_WITHIN) : undefined
-  }
-
-  /** Among several, whoever came last is the one who has no way: the others stay. */
-  private giveUp() {
-    const { room, me } = this.call!
-    const isLast = [...this.peers.values()].every(({ since }) => since <= me.joinTime)
-    if (room.conversation.type === 0 || isLast || !this.line.isConnected) {
-      this.say({ say: 'leave' })
-      return this.end(EndReason.MediaError)
-    }
-    this.finding = undefined
-    this.watch()
+  /**
+   * This phone finds no way to anybody. Among several, whoever came last is the one who has none: the others stay.
+   * Between two the call is over.
+   */
+  private goOn(isLast: boolean) {
+    const isSingle = this.call!.room.conversation.type === 0
+    if (!isSingle && !isLast && this.line.isConnected) return true
+    this.say({ say: 'leave' })
+    this.end(EndReason.MediaError)
+    return false
   }
 
   /** Looks how far the call has come. */
   private look() {
     const call = this.call!
     const { me, room, isAnswered, state } = call
-    const isOpen = [...this.peers.values()].some(({ link }) => link.isOpen)
+    const { isOpen } = this.peers
     const isAlone = room.people.every((person) => person === me || person.state !== Connected)
     if (me.state === Incoming) call.state = isAnswered ? Connecting : Incoming
     else if (isOpen || room.host !== undefined) call.state = Connected
@@ -392,12 +319,8 @@ export class CallEngine {
   }
 
   private async listen() {
-    const [first] = this.peers.values()
-    const own = first && !this.call?.me.audioMuted ? await first.link.ownVolume() : 0
-    if (!this.call) return
-    this.tell('didReportAudioVolume', this.line.me, Math.round(own * LOUDEST))
-    for (const [userId, { link }] of this.peers) {
-      this.tell('didReportAudioVolume', userId, Math.round(link.volume * LOUDEST))
+    for (const [userId, volume] of await this.peers.volumes(this.line.me)) {
+      this.tell('didReportAudioVolume', userId, Math.round(volume * LOUDEST))
     }
   }
 
@@ -412,7 +335,7 @@ export class CallEngine {
   }
 
   private carry(kind: 'audio' | 'video', track?: MediaStreamTrack, before?: MediaStreamTrack) {
-    for (const { link } of this.peers.values()) link.carry(kind, track)
+    this.peers.carry(kind, track)
     if (kind === 'audio') return
     const own = this.pictureOf(this.line.me)
     if (before) own.removeTrack(before)
@@ -442,11 +365,7 @@ export class CallEngine {
   private clear() {
     this.call = undefined
     clearInterval(this.listening)
-    clearTimeout(this.finding)
-    this.finding = undefined
-    for (const userId of this.peers.keys()) this.part(userId)
-    this.wants.clear()
     void this.open()
-    this.pictures.clear()
+    this.peers.clear()
   }
 }
