@@ -92,7 +92,7 @@ it('lets two people see and hear each other, look something up meanwhile, and re
   await press(lin, '静音')
   await press(lin, '关闭摄像头')
   await chen.getByText('对方已静音').waitFor()
-  expect(await comesIn(chen)).toEqual({ video: false, audio: false })
+  await expect.poll(() => comesIn(chen)).toEqual({ video: false, audio: false })
 
   // Small, it goes on over another chat, without pictures that nobody looks at.
   await press(chen, '最小化')
