@@ -21,7 +21,7 @@ export const MIA = '13800000008'
 const PATIENCE = 15_000
 
 /** The page on top, not one that is covered or still sliding away. */
-export const top = (phone: Page) => phone.locator('.page:not([inert])')
+export const top = (phone: Page) => phone.locator('section.page:not([inert])')
 
 export const at = (phone: Page, route: string) => phone.waitForURL((url) => url.hash === `#/pages/${route}`)
 

@@ -3,7 +3,7 @@
  * on top has no such field.
  */
 export function autofill(what: 'tel' | 'one-time-code', text: string): boolean {
-  const field = document.querySelector<HTMLInputElement>(`.page:not([inert]) [autocomplete='${what}']`)
+  const field = document.querySelector<HTMLInputElement>(`section.page:not([inert]) [autocomplete='${what}']`)
   if (!field) return false
   field.focus()
   field.value = text

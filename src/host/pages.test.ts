@@ -128,6 +128,14 @@ it('tells a page of each new end that is reached, also when the last one was lef
   expect([await scroll(2200, 3000), await scroll(100, 3000), await scroll(2200, 3000)]).toEqual([1, 0, 1])
 })
 
+it("leaves a page's root its own style, whatever class that has", () => {
+  const scopes = (element: Element) =>
+    element.getAttributeNames().filter((name) => name.startsWith('data-v-'))
+  const scroller = screen.get('.page:not([inert]) .scroller')
+  expect(scopes(scroller.element)).toHaveLength(1)
+  expect(scopes(scroller.get('p').element)).toEqual([])
+})
+
 it('unmounts a closed page once it has slid away', async () => {
   vi.useFakeTimers()
   openPage('/p/A')
