@@ -3,7 +3,7 @@ import { MessageContentType } from '../../src/cvk/messages/contentTypes'
 import type { GroupRow } from '../../src/native/im/protocol'
 import { text, whole } from '../base/checks'
 import { operation } from './arguments'
-import { Refused } from './call'
+import { type Call, Refused } from './call'
 import { codes } from './codes'
 import { groupTexts } from './groupTexts'
 import { announce, requireGroup, tellMembers } from './membership'
@@ -24,14 +24,16 @@ const changes: { field: Text | Flag; notice?: MessageContentType }[] = [
   { field: 'searchable' },
 ]
 
-export const groupInfo = {
-  modifyGroupInfo: operation([text, whole, text], (call, groupId, type, given) => {
+const modify = operation(
+  [text, whole, text, (before) => (before === undefined ? undefined : text(before))],
+  (call, groupId, type, given, before?: string) => {
     const { db, me, now } = call
     const group = requireGroup(db, groupId)
     const change = changes[type]
     if (!change) throw new Refused(codes.malformed)
     const { field, notice } = change
-    const value = isText(field) ? groupTexts[field](given) : digit(given)
+    const wanted = field === 'extra' && before !== undefined ? merged(group.extra, before, given) : given
+    const value = isText(field) ? groupTexts[field](wanted) : digit(wanted)
     if (!mayModify(db, me, group, field, `${value}`)) throw new Refused(codes.notAllowed)
     if (group[field] === value) return
     const v = call.v()
@@ -39,7 +41,25 @@ export const groupInfo = {
     run(db, sql, value, now, v, groupId)
     tellMembers(call, groupId, v)
     if (notice) announce(call, groupId, notice, { o: me, n: `${value}` })
-  }),
+  },
+)
+
+export const groupInfo = {
+  /** `before` is the extra text from which the given one was made. */
+  modifyGroupInfo: (call: Call, groupId: string, type: number, given: string, before?: string) =>
+    modify(call, groupId, type, given, before),
+}
+
+/** The present extra text with the fields that somebody has changed: what others wrote meanwhile stays. */
+function merged(present: string, before: string, after: string) {
+  if (present === before) return after
+  const record = extraOf({ extra: present })
+  const from = extraOf({ extra: before })
+  const to = extraOf({ extra: after })
+  for (const field of Object.keys({ ...from, ...to })) {
+    if (JSON.stringify(from[field]) !== JSON.stringify(to[field])) record[field] = to[field]
+  }
+  return JSON.stringify(record)
 }
 
 const isText = (field: Text | Flag): field is Text => Object.hasOwn(groupTexts, field)

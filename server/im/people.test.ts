@@ -39,6 +39,22 @@ test('a friend request and its answer reach both phones', async () => {
   expect(bo.getUserInfo('bo', false, '')).toMatchObject({ friendAlias: '' })
 })
 
+test('what two people write into the record of a group in the same moment, both stays', async () => {
+  const [an, bo] = (await connect(testServer('an', 'bo'), 'an', 'bo')) as [Phone, Phone]
+  const group: string = await an.createGroup('', 2, '徒步', '', '{"a":1,"b":1,"c":1}', ['bo'], '', [0], '')
+  await an.setGroupManager(group, true, ['bo'], [0], '')
+  await vi.waitFor(() => expect(bo.getGroupMember(group, 'bo')).toMatchObject({ type: 1 }))
+  const write = (phone: Phone, change: object) => {
+    const extra = JSON.parse(phone.getGroupInfo(group, false)!.extra)
+    return phone.modifyGroupInfo(group, 2, JSON.stringify({ ...extra, ...change }), [0], '')
+  }
+  await Promise.all([write(an, { a: 2 }), write(bo, { b: 2, c: undefined })])
+  await vi.waitFor(() => {
+    for (const phone of [an, bo])
+      expect(JSON.parse(phone.getGroupInfo(group, false)!.extra)).toEqual({ a: 2, b: 2 })
+  })
+})
+
 test("each member's copy of a group is right, also after a lost connection", async () => {
   const all = await connect(testServer('an', 'bo', 'cy', 'di'), 'an', 'bo', 'cy', 'di')
   const [an, bo, cy, di] = all as [Phone, Phone, Phone, Phone]

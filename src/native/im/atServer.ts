@@ -16,7 +16,6 @@ const names = [
   'kickoffMembers',
   'quitGroup',
   'dismissGroup',
-  'modifyGroupInfo',
   'modifyGroupMemberExtra',
   'setGroupManager',
   'transferGroup',
@@ -30,9 +29,6 @@ const names = [
   'configApplication',
 ] as const satisfies SupportedOperation[]
 
-/** It may carry a record that others change meanwhile. */
-const atOnce: SupportedOperation[] = ['modifyGroupInfo']
-
 /** The server writes the notices of a group itself. */
 const notForServer = ['lines', 'notice']
 const callbacks = ['success', 'failure']
@@ -40,9 +36,8 @@ const callbacks = ['success', 'failure']
 export function atServer(im: Im) {
   const operation = (name: SupportedOperation) => {
     const given = operations[name].arguments.filter((argument) => !callbacks.includes(argument))
-    const ask = atOnce.includes(name) ? im.askNow : im.ask
     return (...values: unknown[]) =>
-      ask.call(im, name, ...values.filter((_, i) => !notForServer.includes(given[i]!)))
+      im.ask(name, ...values.filter((_, i) => !notForServer.includes(given[i]!)))
   }
   return Object.fromEntries(names.map((name) => [name, operation(name)])) as Record<
     (typeof names)[number],

@@ -2,6 +2,9 @@ import type { Im } from './core'
 import { type MemberRow, MemberType } from './protocol'
 import { askInBatches } from './askInBatches'
 
+/** The kind of change that sets a group's extra text. */
+const EXTRA = 2
+
 /** What a group was found by. */
 const MatchType = { Name: 0, Member: 1, Both: 2 } as const
 
@@ -52,6 +55,11 @@ export function groups(im: Im) {
     getGroupMembersByType: (groupId: string, type: number) =>
       members(groupId).filter((row) => row.type === type),
     getGroupMembersEx: async (groupId: string) => members(groupId),
+    /** The server hears from which extra text the new one was made: others may have written to it meanwhile. */
+    modifyGroupInfo(groupId: string, type: number, value: string, ..._others: unknown[]) {
+      const before = type === EXTRA ? [copy.groups.get(groupId)?.extra ?? ''] : []
+      return im.askNow('modifyGroupInfo', groupId, type, value, ...before)
+    },
     /** Among the groups that the user is in. */
     searchGroups(keyword: string) {
       const wanted = keyword.trim().toLowerCase()
