@@ -43,7 +43,7 @@ test.each<[string, string, () => object | undefined]>([
 })
 
 test('a name is free for one identity alone, and never one of the roles', async () => {
-  for (const taken of ['领队', ' 领队 ', '群主', '管理员', '成员', '群主/群管理']) {
+  for (const taken of ['领队', ' 领队 ', '群主', '管理员', '成员', '群主/群管理', '群\u200b主']) {
     expect(await create(taken)).toMatchObject({ code: 409, msg: '该身份名称已存在' })
   }
   expect((await create('七个字的身份名')).code).toBe(400)

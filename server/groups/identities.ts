@@ -127,9 +127,12 @@ function requireIdentity(db: Database, id: number) {
   return found
 }
 
+/** What nobody sees makes no other name: a badge would read like the owner's. */
+const unseen = /[\p{White_Space}\p{Default_Ignorable_Code_Point}\p{Cf}]/gu
+
 function requireFree(db: Database, groupId: string, identity: string, except = 0) {
   const sql = 'SELECT 1 FROM groupIdentity WHERE groupId = ? AND name = ? AND id <> ?'
-  if (taken.includes(identity) || first(db, sql, groupId, identity, except)) {
+  if (taken.includes(identity.replace(unseen, '')) || first(db, sql, groupId, identity, except)) {
     throw new Refusal(409, '该身份名称已存在')
   }
 }
