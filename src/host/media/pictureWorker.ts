@@ -1,5 +1,6 @@
 /** Makes small copies of large pictures, away from the thread that draws the pages. */
-addEventListener('message', async ({ data: { url, side } }: MessageEvent<{ url: string; side: number }>) => {
+addEventListener('message', async ({ data, ports: [asker] }: MessageEvent<{ url: string; side: number }>) => {
+  const { url, side } = data
   try {
     const answer = await fetch(url)
     if (!answer.ok) throw new Error(`${answer.status}`)
@@ -10,8 +11,8 @@ addEventListener('message', async ({ data: { url, side } }: MessageEvent<{ url: 
     pen.imageSmoothingQuality = 'medium'
     pen.drawImage(picture, 0, 0, canvas.width, canvas.height)
     picture.close()
-    postMessage(await canvas.convertToBlob({ type: 'image/webp', quality: 0.85 }))
+    asker!.postMessage(await canvas.convertToBlob({ type: 'image/webp', quality: 0.85 }))
   } catch {
-    postMessage(undefined)
+    asker!.postMessage(undefined)
   }
 })

@@ -7,12 +7,16 @@ interface Wish {
 /** Enough for the widest picture in a chat, on phones with three pixels to a point. */
 const SIDE = 900
 const KEPT = 300
+/** Not one by one: some pictures lie on servers that never answer. */
+const AT_ONCE = 3
+/** A picture that takes longer is loaded by the chat itself. */
+const PATIENCE = 10_000
 
 /** By the pictures' addresses, the oldest first. */
-const copies = new Map<string, string>()
+const copies = new Map<string, Promise<string>>()
 const wishes: Wish[] = []
 let worker: Worker | undefined
-let isBusy = false
+let running = 0
 const canCopy = () => !!globalThis.Worker && !!globalThis.OffscreenCanvas
 
 /**
@@ -29,35 +33,47 @@ export function smallCopy(url: string, isWanted: () => boolean): Promise<string>
 
 /** The last wish first: it is for what just came into view. */
 async function grant() {
-  if (isBusy) return
-  isBusy = true
+  if (running === AT_ONCE) return
+  running++
   for (let wish = wishes.pop(); wish; wish = wishes.pop()) {
     const { url, isWanted, done } = wish
-    done(isWanted() ? (copies.get(url) ?? (await copy(url))) : '')
+    done(isWanted() ? await copyOf(url) : '')
   }
-  isBusy = false
+  running--
 }
 
 /** Starts the worker, for somebody who is about to choose pictures. */
 export function prepareCopies() {
-  if (canCopy()) worker ??= new Worker(new URL('./pictureWorker.ts', import.meta.url), { type: 'module' })
+  if (canCopy() && !worker) {
+    worker = new Worker(new URL('./pictureWorker.ts', import.meta.url), { type: 'module' })
+    // Without a network it doesn't start; the next one may.
+    worker.onerror = () => (worker = undefined)
+  }
   return worker!
 }
 
 async function copy(url: string) {
-  const maker = prepareCopies()
-  maker.postMessage({ url, side: SIDE })
+  const { port1: here, port2: there } = new MessageChannel()
+  prepareCopies().postMessage({ url, side: SIDE }, [there])
   const made = await new Promise<Blob | undefined>((done) => {
-    maker.onmessage = ({ data }) => done(data)
-    maker.onerror = () => done(undefined)
+    here.onmessage = ({ data }) => done(data)
+    setTimeout(done, PATIENCE)
   })
-  if (!made) return url
-  const small = URL.createObjectURL(made)
-  copies.set(url, small)
+  here.close()
+  if (made) return URL.createObjectURL(made)
+  copies.delete(url)
+  return url
+}
+
+function copyOf(url: string) {
+  const known = copies.get(url)
+  if (known) return known
+  const made = copy(url)
+  copies.set(url, made)
   const [oldest] = copies
   if (copies.size > KEPT && oldest) {
-    URL.revokeObjectURL(oldest[1])
     copies.delete(oldest[0])
+    void oldest[1].then(URL.revokeObjectURL)
   }
-  return small
+  return made
 }
