@@ -8,6 +8,7 @@ import { Codes } from './accounts/codes'
 import { nearby } from './accounts/nearby'
 import { profile } from './accounts/profile'
 import { signingIn } from './accounts/signIn'
+import { activityFeatures } from './activities'
 import { agreements } from './agreements'
 import { ai } from './ai'
 import { articles } from './articles'
@@ -76,6 +77,7 @@ const features: Feature[] = [
   ...bars,
   ...moments,
   ...cards,
+  ...activityFeatures,
   calls,
   ...wallet,
   ...commissions,

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { signIn } from '../server/testClient'
 import { nodePhone } from '../tools/nodePhone'
-import { type Town, WANG } from './browser'
+import { go, type Town, WANG } from './browser'
 import { chat, choose as send, field, named, open, picture, shows, write } from './chatSteps'
 import { it } from './it'
 
@@ -203,7 +203,7 @@ it('says that a group is gone, and closes its chat also for who comes back to it
   const wang = await phoneOfWang(town)
   const group = await wang.createGroup('', 2, '临时群', '', '', ['lin'], '', [0])
   await open(lin, '临时群')
-  await lin.getByRole('button', { name: '群名片' }).click()
+  await go(lin, 'settings/Settings')
   await field(lin).waitFor({ state: 'hidden' })
   await wang.dismissGroup(group, [0])
   await lin.getByText('王大勇解散了群组').last().waitFor()

@@ -84,7 +84,7 @@ it('invites and removes; who was removed leaves the page', async ({ gu, chen, wa
   await press(gu, '邀请好友')
   await named(gu, '王大勇').click()
   await press(gu, '完成 (1)')
-  await top(gu).getByText('群聊(6)').waitFor()
+  await top(gu).getByText('群聊(7)').waitFor()
   await named(wang, GROUP).waitFor()
   await press(gu, '移出好友')
   await named(gu, '陈一舟').click()

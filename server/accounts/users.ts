@@ -13,6 +13,9 @@ export interface Profile {
   city?: string
   school?: string
   tags?: string
+  age?: number
+  /** with their real name */
+  verified?: boolean
 }
 
 /** One record for the app side and the IM side. */

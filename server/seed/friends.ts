@@ -1,5 +1,6 @@
 import type { Context } from '../context'
 import { befriend } from '../im/friends'
+import { activitiesOfScene } from './activities'
 import { articlesOfScene } from './articles'
 import { barsOfScene } from './bars'
 import { calls } from './calls'
@@ -127,4 +128,5 @@ export function friends(ctx: Context) {
   companyOfScene(ctx)
   momentsOfScene(ctx)
   cardsOfScene(ctx)
+  activitiesOfScene(ctx)
 }

@@ -40,8 +40,10 @@ export async function onScanQrCode(text: string, ways?: Ways) {
 const BAR = '/pages/bar/BarHome'
 const TOPIC = '/pages/bar/BarDetail'
 const ARTICLE = '/pages/article/ArticleDetail'
+const CARD = '/pages/card/CardDetails'
+const ACTIVITY = '/pages/activity/ActivityDetailPage'
 
-/** Links to a bar, a topic, an article, a group or a user, in this order; any other link opens in a web page, other texts are shown. */
+/** Links to a bar, a topic, an article, a card, an activity, a group or a user, in this order; any other link opens in a web page, other texts are shown. */
 export function pageOfCode(text: string, { barsOnTheWeb = false }: Ways = {}) {
   const after = (mark: string) => text.slice(text.indexOf(mark) + mark.length).split('&')[0]
   if (/^https?:\/\//.test(text)) {
@@ -50,6 +52,9 @@ export function pageOfCode(text: string, { barsOnTheWeb = false }: Ways = {}) {
     if (text.includes('bar.html?barId=')) return pageUrl(BAR, { id: after('barId=') })
     if (text.includes('topic.html?topicId=')) return pageUrl(TOPIC, { topicId: after('topicId=') })
     if (text.includes('article.html?articleId=')) return pageUrl(ARTICLE, { id: after('articleId=') })
+    if (text.includes('/card.html?cardId=')) return pageUrl(CARD, { id: after('cardId=') })
+    if (text.includes('/activity.html?activityId='))
+      return pageUrl(ACTIVITY, { id: Number(after('activityId=')) })
     if (text.includes('?GroupID='))
       return pageUrl('/pages/group/GroupDetailPage', { groupId: after('GroupID=') })
     if (text.includes('?UserID=')) return pageUrl(USER, { userId: after('UserID=') })

@@ -1,0 +1,172 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { timeText } from '../base/timeText'
+import { placeNames } from '../placeNames'
+import { testApp } from '../testApp'
+import { activityFeatures } from '.'
+
+const HOUR = 3600_000
+const now = new Date('2027-03-06T10:00:00').getTime()
+const at = (hours: number) => timeText(now + hours * HOUR)
+
+beforeEach(() => void vi.useFakeTimers({ now, toFake: ['Date'] }))
+afterEach(() => void vi.useRealTimers())
+
+const plan = {
+  title: '香八拉',
+  content: '慢慢走',
+  categoryId: 1,
+  meetingAddress: '苹果园地铁站',
+  meetingLongitude: 116.177,
+  meetingLatitude: 39.926,
+  activityAddress: '香山公园',
+  activityLongitude: 116.188,
+  activityLatitude: 39.99,
+  maxParticipants: 3,
+  isLongTerm: false,
+  startTime: at(48),
+  endTime: null,
+  registrationDeadline: at(46),
+  costType: 7,
+  pigeonFee: '',
+  images: [],
+  video: '',
+}
+
+/** gu has organised something that is approved. */
+async function town(changes = {}) {
+  const app = await testApp([placeNames, ...activityFeatures], 'gu', 'lin', 'su', 'he')
+  const { ask } = app
+  const create = async (changes = {}) =>
+    (await ask('gu', '/activity/create', { ...plan, ...changes })).data?.id
+  const id = await create(changes)
+  vi.setSystemTime(now + 11_000)
+  const join = async (who: string) => (await ask(who, '/activity/join', { activityId: id })).msg
+  const read = async (who = 'gu') => (await ask(who, `/activity/detail?id=${id}`)).data
+  const found = async (query = '') =>
+    (await ask('he', `/activity/page?${query}`)).data.records.map((one: { title: string }) => one.title)
+  return { ...app, id, create, join, read, found }
+}
+
+it('shows an activity to nobody else until it is approved, and follows the clock from then on', async () => {
+  const { ask, create, found } = await town()
+  const id = await create({ title: '新的' })
+  const status = async () => (await ask('gu', `/activity/detail?id=${id}`)).data.status
+  expect(await status()).toBe('pending')
+  expect((await ask('lin', `/activity/detail?id=${id}`)).code).toBe(404)
+  expect((await ask('gu', '/activity/my?type=3')).data.records).toHaveLength(1)
+  expect(await found()).toEqual(['香八拉'])
+  vi.setSystemTime(now + 22_000)
+  expect(await status()).toBe('approved')
+  expect(await found('sortType=3')).toEqual(['新的', '香八拉'])
+  vi.setSystemTime(now + 49 * HOUR)
+  expect(await status()).toBe('ongoing')
+  vi.setSystemTime(now + 53 * HOUR)
+  expect(await status()).toBe('ended')
+  expect(await found()).toEqual([])
+  expect((await ask('gu', '/activity/my?type=4')).data.total).toBe(2)
+})
+
+it('gives the last place to one of two, and frees it for the other when the first is refused', async () => {
+  const { ask, join, read, id } = await town({ maxParticipants: 2 })
+  expect(await Promise.all([join('lin'), join('su')])).toEqual(['success', '人数已满'])
+  expect(await join('lin')).toBe('success')
+  expect((await read()).currentParticipants).toBe(2)
+  await ask('gu', '/activity/participant/reject', { activityId: id, userId: 'lin' })
+  expect(await join('su')).toBe('success')
+  expect(await join('lin')).toBe('发起人没有通过你的报名')
+  expect((await read('lin')).participants).toHaveLength(2)
+  await ask('gu', '/activity/participant/approve', { activityId: id, userId: 'su' })
+  expect((await read('su')).joinStatus).toBe('approved')
+  expect((await ask('gu', '/activity/participant/reject', { activityId: id, userId: 'su' })).code).toBe(400)
+})
+
+it.each([
+  ['after the deadline', 47 * HOUR, '', '报名已截止'],
+  ['once it is cancelled', HOUR, 'cancel', '报名已截止'],
+  ['before it', HOUR, '', 'success'],
+])('lets people sign up %s: %s', async (_, later, how, msg) => {
+  const { ask, join, id } = await town()
+  if (how) await ask('gu', `/activity/${how}`, { activityId: id })
+  vi.setSystemTime(now + later)
+  expect(await join('lin')).toBe(msg)
+})
+
+it('lets only the organiser change, cancel, end and decide', async () => {
+  const { ask, join, id } = await town()
+  await join('lin')
+  const writes: [string, object][] = [
+    ['update', { ...plan, id }],
+    ['cancel', {}],
+    ['end', {}],
+    ['participant/approve', { userId: 'lin' }],
+    ['participant/reject', { userId: 'lin' }],
+  ]
+  for (const who of ['lin', 'su']) {
+    for (const [path, body] of writes) {
+      expect((await ask(who, `/activity/${path}`, { activityId: id, ...body })).code).toBe(403)
+    }
+  }
+})
+
+it('changes an activity until it starts, but not to fewer places than are taken', async () => {
+  const { ask, join, read, id } = await town()
+  await join('lin')
+  const update = (changes: object) => ask('gu', '/activity/update', { ...plan, id, ...changes })
+  expect((await update({ maxParticipants: 1 })).msg).toBe('已有2人报名，活动人数不能更少')
+  expect((await update({ meetingAddress: '八大处' })).code).toBe(200)
+  expect(await read('lin')).toMatchObject({
+    meetingAddress: '八大处',
+    currentParticipants: 2,
+    isJoined: true,
+  })
+  vi.setSystemTime(now + 49 * HOUR)
+  expect((await update({})).code).toBe(400)
+  expect((await ask('gu', '/activity/cancel', { activityId: id })).code).toBe(400)
+  expect((await ask('gu', '/activity/end', { activityId: id })).code).toBe(200)
+  expect((await read()).status).toBe('ended')
+})
+
+it.each([
+  [{ title: ' ' }, '请填写活动名称'],
+  [{ registrationDeadline: '' }, '请选择报名截止时间'],
+  [{ startTime: null }, '请选择活动开始时间或勾选长期活动'],
+  [{ endTime: at(40) }, '活动结束时间不能早于或等于开始时间'],
+  [{ startTime: at(-1) }, '活动开始时间已经过去'],
+  [{ images: ['https://elsewhere.example/a.png'] }, '请先上传图片'],
+  [{ pigeonFee: '-5' }, '请输入有效的鸽子费'],
+  [{ meetingLatitude: 'x' }, '没有收到有效的位置'],
+])('refuses %o: %s', async (changes, msg) => {
+  const { ask } = await town()
+  expect((await ask('lin', '/activity/create', { ...plan, ...changes })).msg).toBe(msg)
+  expect((await ask('lin', '/activity/my?type=1')).data.total).toBe(0)
+})
+
+it('finds by place, day, cost and words, in every order', async () => {
+  const { create, found } = await town()
+  const shanghai = { meetingLongitude: 121.49, meetingLatitude: 31.24 }
+  await create({ title: '外滩夜跑', ...shanghai, startTime: at(24), costType: 1 })
+  await create({ title: '读书会', isLongTerm: true, meetingLongitude: 116.4, meetingLatitude: 39.91 })
+  vi.setSystemTime(now + 30_000)
+  const here = 'location=116.18,39.93'
+  expect(await found(`${here}&scope=1&sortType=2`)).toEqual(['香八拉', '读书会'])
+  expect(await found(`${here}&scope=2&filterOptionId=1`)).toEqual(['香八拉'])
+  expect(await found('startTime=2027-03-07')).toEqual(['外滩夜跑'])
+  expect(await found('costType=1')).toEqual(['外滩夜跑'])
+  expect(await found(`keyword=${encodeURIComponent('读书')}`)).toEqual(['读书会'])
+  expect(await found('minAge=18&maxAge=25')).toEqual([])
+  expect(await found('sortType=4')).toEqual(['外滩夜跑', '香八拉', '读书会'])
+})
+
+it('keeps a question until its writer deletes it, and runs no markup on the page behind a link', async () => {
+  const evil = '<script>alert(1)</script>'
+  const { ask, get, id } = await town({ title: evil, content: evil })
+  const { data } = await ask('lin', '/activity/message/send', { activityId: id, content: '带狗吗' })
+  const remove = (who: string) =>
+    ask(who, `/activity/message/delete?messageId=${data.id}`, undefined, 'DELETE')
+  const read = async () => (await ask('su', `/activity/message/list?activityId=${id}`)).data.total
+  expect((await remove('gu')).code).toBe(403)
+  expect(await read()).toBe(1)
+  await remove('lin')
+  expect(await read()).toBe(0)
+  expect((await get('', `/activity.html?activityId=${id}`)).body).not.toContain('<script')
+})

@@ -1,0 +1,225 @@
+import type { Database } from 'libsql'
+import type { ActivityPlan } from '../../src/api'
+import { getUser } from '../accounts/users'
+import { Refusal, ok } from '../base/answers'
+import { type Check, flag, text, upTo, whole } from '../base/checks'
+import { transaction } from '../base/database'
+import { input } from '../base/input'
+import { page, paging } from '../base/paging'
+import { allIds, first, run } from '../base/sql'
+import type { Feature } from '../context'
+import { categories } from '../groups'
+import { distances, spot } from '../placeNames'
+import { cityAt, districtAt } from '../places'
+import { once } from '../repeats'
+import { checkPlaces, planFields, spanOf, timeOf } from './plan'
+import { type ActivityRow, activityShown, findActivity, ownActivity, REVIEW, statusOf } from './reading'
+import { searchActivities } from './search'
+
+const Scope = { City: 1, Around: 2, District: 3 } as const
+
+/** What people plan to do with others. */
+export const activities: Feature = {
+  name: 'activities',
+  tables: [
+    `CREATE TABLE activity (
+      id INTEGER PRIMARY KEY AUTOINCREMENT,
+      ownerId TEXT NOT NULL,
+      ownerAge INTEGER,
+      categoryId INTEGER NOT NULL,
+      costType INTEGER NOT NULL,
+      -- both are missing for one that goes on
+      startAt INTEGER,
+      endAt INTEGER,
+      deadlineAt INTEGER NOT NULL,
+      createdAt INTEGER NOT NULL,
+      closed TEXT NOT NULL DEFAULT '',
+      maxParticipants INTEGER NOT NULL,
+      -- places, with the organiser's own
+      taken INTEGER NOT NULL DEFAULT 0,
+      views INTEGER NOT NULL DEFAULT 0,
+      longitude REAL NOT NULL,
+      latitude REAL NOT NULL,
+      city TEXT NOT NULL,
+      district TEXT NOT NULL,
+      words TEXT NOT NULL,
+      plan TEXT NOT NULL
+    );
+    CREATE INDEX activityOfOwner ON activity(ownerId);
+    CREATE TABLE activityViewer (
+      activityId INTEGER NOT NULL, userId TEXT NOT NULL, PRIMARY KEY (activityId, userId)
+    ) WITHOUT ROWID`,
+  ],
+
+  serve(app, { db }) {
+    app.get('/activity/category/list', () => ok(categories))
+
+    app.get('/activity/page', (request) => {
+      const asked = input(request, {
+        keyword: upTo(100),
+        categoryId: whole,
+        scope: whole,
+        filterOptionId: whole,
+        districtCode: text,
+        sortType: whole,
+        isLongTerm: (value) => (text(value) ? flag(value) : undefined),
+        costType: whole,
+        minAge: whole,
+        maxAge: whole,
+        startTime: day,
+        location: (value) => (text(value) ? spot(value) : undefined),
+        ...paging,
+      })
+      const { location: here, scope } = asked
+      const { result, total } = searchActivities(db, asked, {
+        ...asked,
+        keyword: asked.keyword.trim().toLowerCase(),
+        from: asked.startTime,
+        here,
+        city: here && scope !== Scope.Around ? (cityAt(here)?.name ?? '') : '',
+        district: scope === Scope.District ? asked.districtCode : '',
+        within:
+          here && scope === Scope.Around
+            ? (distances.find(({ id }) => id === asked.filterOptionId)?.value ?? 0)
+            : 0,
+        sort: asked.sortType,
+      })
+      return ok({ records: result.map((row) => activityShown(db, request.me, row, { here })), total })
+    })
+
+    app.get('/activity/detail', (request) => {
+      const row = findActivity(db, request.me, input(request, { id: whole }).id)
+      if (row.ownerId !== request.me) see(db, row, request.me)
+      return ok(activityShown(db, request.me, row, { whole: true }))
+    })
+
+    app.get('/activity/my', (request) => {
+      const { type, ...asked } = input(request, { type: text, ...paging })
+      const condition = tabs[type]
+      if (!condition) throw new Refusal(400, '没有这样的列表')
+      const { result, total } = page<ActivityRow>(
+        db,
+        asked,
+        `SELECT activity.* FROM activity
+         LEFT JOIN activitySignUp ON activityId = id AND userId = ?1 AND status <> 'rejected'
+         WHERE (ownerId = ?1 OR userId = ?1) AND createdAt <= ?2 AND ${condition} ORDER BY id DESC`,
+        request.me,
+        Date.now(),
+      )
+      return ok({ records: result.map((row) => activityShown(db, request.me, row)), total })
+    })
+
+    app.post('/activity/create', (request) => {
+      const { requestId, ...plan } = input(request, { ...planFields, requestId: text })
+      return ok(once(db, request.me, requestId, () => ({ id: addActivity(db, request.me, plan) })))
+    })
+
+    app.post('/activity/update', (request) => {
+      const { id, ...plan } = input(request, { id: whole, ...planFields })
+      transaction(db, () => {
+        const row = beforeStart(ownActivity(db, request.me, id))
+        if (plan.maxParticipants < row.taken) {
+          throw new Refusal(400, `已有${row.taken}人报名，活动人数不能更少`)
+        }
+        write(db, { ...row, ownerId: request.me }, plan)
+      })
+      return ok()
+    })
+
+    app.post('/activity/cancel', (request) => {
+      const { activityId } = input(request, { activityId: whole })
+      close(db, beforeStart(ownActivity(db, request.me, activityId)).id, 'cancelled')
+      return ok()
+    })
+
+    app.post('/activity/end', (request) => {
+      const row = ownActivity(db, request.me, input(request, { activityId: whole }).activityId)
+      if (statusOf(row) !== 'ongoing') throw new Refusal(400, '只有进行中的活动可以结束')
+      close(db, row.id, 'ended')
+      return ok()
+    })
+  },
+
+  forget(db, userId) {
+    for (const id of allIds(db, 'SELECT id FROM activity WHERE ownerId = ?', userId)) {
+      for (const table of ['activitySignUp', 'activityMessage', 'activityViewer']) {
+        run(db, `DELETE FROM ${table} WHERE activityId = ?`, Number(id))
+      }
+      run(db, 'DELETE FROM activity WHERE id = ?', Number(id))
+    }
+    run(db, 'DELETE FROM activityViewer WHERE userId = ?', userId)
+  },
+}
+
+/** A day such as "2026-03-07", by its first moment. */
+const day: Check<number | undefined> = (value) => {
+  const [given] = /^\d{4}-\d\d-\d\d/.exec(text(value)) ?? []
+  const time = given ? timeOf(`${given} 00:00:00`) : NaN
+  if (text(value) && Number.isNaN(time)) throw new Refusal(400, '请选择有效的日期')
+  return given ? time : undefined
+}
+
+const over = `(closed IN ('cancelled', 'ended') OR (closed = '' AND coalesce(endAt, ?2 + 1) <= ?2))`
+
+/** The lists of one's own, by their `type`. */
+const tabs: Record<string, string> = {
+  1: 'ownerId = ?1',
+  2: 'ownerId <> ?1',
+  3: `ownerId = ?1 AND closed = '' AND createdAt > ?2 - ${REVIEW}`,
+  4: over,
+}
+
+function see(db: Database, { id }: ActivityRow, userId: string) {
+  const sql = 'INSERT OR IGNORE INTO activityViewer VALUES (?, ?) RETURNING 1'
+  if (first(db, sql, id, userId)) run(db, 'UPDATE activity SET views = views + 1 WHERE id = ?', id)
+}
+
+function beforeStart(row: ActivityRow) {
+  if (!['pending', 'approved'].includes(statusOf(row))) throw new Refusal(400, '活动已经开始或结束')
+  return row
+}
+
+export const close = (db: Database, id: number, how: ActivityRow['closed']) =>
+  run(db, 'UPDATE activity SET closed = ? WHERE id = ?', how, id)
+
+/** The organiser has the first place. */
+export function addActivity(db: Database, me: string, plan: ActivityPlan, time = Date.now()): number {
+  const { startAt } = spanOf(plan)
+  if (startAt !== null && startAt <= time) throw new Refusal(400, '活动开始时间已经过去')
+  return transaction(db, () => {
+    const sql = `INSERT INTO activity (ownerId, createdAt, taken, categoryId, costType, deadlineAt,
+      maxParticipants, longitude, latitude, city, district, words, plan)
+      VALUES (?, ?, 1, 0, 0, 0, 0, 0, 0, '', '', '', '') RETURNING id`
+    const { id } = first<{ id: number }>(db, sql, me, time)!
+    write(db, { id, ownerId: me }, plan)
+    run(db, `INSERT INTO activitySignUp VALUES (?, ?, 'approved', '', ?)`, id, me, time)
+    return id
+  })
+}
+
+function write(db: Database, { id, ownerId }: Pick<ActivityRow, 'id' | 'ownerId'>, plan: ActivityPlan) {
+  checkPlaces(plan)
+  const { startAt, endAt } = spanOf(plan)
+  const meeting = { longitude: plan.meetingLongitude, latitude: plan.meetingLatitude }
+  const words = [plan.title, plan.content, plan.meetingAddress, plan.activityAddress]
+  run(
+    db,
+    `UPDATE activity SET ownerAge = ?, categoryId = ?, costType = ?, startAt = ?, endAt = ?, deadlineAt = ?,
+       maxParticipants = ?, longitude = ?, latitude = ?, city = ?, district = ?, words = ?, plan = ?
+     WHERE id = ?`,
+    getUser(db, ownerId)?.profile.age ?? null,
+    plan.categoryId,
+    plan.costType,
+    startAt,
+    endAt,
+    timeOf(plan.registrationDeadline),
+    plan.maxParticipants,
+    meeting.longitude,
+    meeting.latitude,
+    cityAt(meeting)?.name ?? '',
+    districtAt(meeting),
+    words.join('\n').toLowerCase(),
+    JSON.stringify(plan),
+    id,
+  )
+}

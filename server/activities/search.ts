@@ -1,0 +1,81 @@
+import type { Database } from 'libsql'
+import { page } from '../base/paging'
+import type { Spot } from '../places'
+import { type ActivityRow, REVIEW } from './reading'
+
+const Sort = { Smart: 0, Hot: 1, Near: 2, New: 3, Soon: 4 } as const
+/** Kilometres to a degree of latitude. */
+const DEGREE = 111.2
+const DAY = 86_400_000
+
+interface Conditions {
+  keyword: string
+  /** 0 for any, also below */
+  categoryId: number
+  costType: number
+  /** of the organiser */
+  minAge: number
+  maxAge: number
+  /** the day on which it begins */
+  from?: number
+  isLongTerm?: boolean
+  here?: Spot
+  city: string
+  district: string
+  /** in kilometres */
+  within: number
+  sort: number
+}
+
+/** What one can go to. `far` is the square of a distance on a flat map, on which the nearest are the same. */
+export function searchActivities(
+  db: Database,
+  asked: { pageNo: number; pageSize: number },
+  wanted: Conditions,
+  now = Date.now(),
+) {
+  const { here, from } = wanted
+  return page<ActivityRow>(
+    db,
+    asked,
+    `SELECT * FROM (SELECT *,
+        (longitude - ?2) * (longitude - ?2) * ?4 + (latitude - ?3) * (latitude - ?3) * ${DEGREE ** 2} AS far
+      FROM activity
+      WHERE closed = '' AND createdAt <= ?1 - ${REVIEW} AND coalesce(endAt, ?1 + 1) > ?1
+        AND (?5 = 0 OR categoryId = ?5)
+        AND (?6 = 0 OR costType = ?6)
+        AND (?7 = 0 OR ownerAge >= ?7)
+        AND (?8 = 0 OR ownerAge <= ?8)
+        AND (?9 IS NULL OR startAt BETWEEN ?9 AND ?9 + ${DAY - 1})
+        AND (?10 IS NULL OR (startAt IS NULL) = ?10)
+        AND (?11 = '' OR city = ?11)
+        AND (?12 = '' OR district = ?12)
+        AND (?14 = '' OR instr(words, ?14)))
+     WHERE ?13 = 0 OR far <= ?13 * ?13
+     ORDER BY CASE ?15
+         WHEN ${Sort.Hot} THEN -taken * 20 - views
+         WHEN ${Sort.Near} THEN coalesce(far, 0)
+         WHEN ${Sort.New} THEN -createdAt
+         -- what goes on already comes after what begins
+         WHEN ${Sort.Soon} THEN iif(startAt > ?1, startAt, 1e15)
+         -- soon and near, and first of all what one can still join
+         ELSE (taken >= maxParticipants OR deadlineAt <= ?1) * 1e6
+           + iif(startAt > ?1, (startAt - ?1) / ${DAY}.0, 10) + coalesce(far, 0) / 100
+       END, id DESC`,
+    now,
+    here?.longitude ?? null,
+    here?.latitude ?? null,
+    here ? (DEGREE * Math.cos((here.latitude * Math.PI) / 180)) ** 2 : null,
+    wanted.categoryId,
+    wanted.costType,
+    wanted.minAge,
+    wanted.maxAge,
+    from ?? null,
+    wanted.isLongTerm === undefined ? null : Number(wanted.isLongTerm),
+    wanted.city,
+    wanted.district,
+    wanted.within,
+    wanted.keyword,
+    wanted.sort,
+  )
+}

@@ -1,0 +1,52 @@
+import { expect, it } from 'vitest'
+import { dayText, timeOf, withStart } from './activityTimes'
+import { getCostTypeText } from './costTypes'
+import { joinState } from './joinState'
+
+const now = timeOf('2025-06-01 09:00:00')
+const open = {
+  isJoined: false,
+  joinStatus: '' as const,
+  currentParticipants: 3,
+  maxParticipants: 10,
+  registrationDeadline: '2025-06-01 12:00:00',
+  status: 'approved' as const,
+}
+
+it.each([
+  [{}, '我要报名', true],
+  [{ isJoined: true, currentParticipants: 10 }, '已报名', false],
+  [{ joinStatus: 'rejected' as const }, '报名未通过', false],
+  [{ currentParticipants: 10 }, '人数已满', false],
+  [{ registrationDeadline: '2025-06-01 09:00:00' }, '报名已截止', false],
+  [{ registrationDeadline: 'soon' }, '我要报名', false],
+  [{ status: 'cancelled' as const }, '报名已截止', false],
+  [{ status: 'ended' as const }, '报名已截止', false],
+])('offers to join as far as one can: %o', (changes, text, canJoin) => {
+  expect(joinState({ ...open, ...changes }, now)).toEqual({ text, canJoin })
+})
+
+it.each([
+  ['without a deadline', '', '2025-06-01 14:00:00', '2025-06-01 12:00:00'],
+  ['with an earlier one', '2025-06-01 10:00:00', '2025-06-01 14:00:00', '2025-06-01 10:00:00'],
+  ['with a later one', '2025-06-01 15:00:00', '2025-06-01 14:00:00', '2025-06-01 12:00:00'],
+  ['over midnight', '', '2025-06-02 01:00:00', '2025-06-01 23:00:00'],
+  ['when it begins within two hours', '', '2025-06-01 10:00:00', '2025-06-01 10:00:00'],
+])('sets the deadline %s', (_, registrationDeadline, start, deadline) => {
+  const times = { startTime: null, endTime: '2025-07-01 00:00:00', registrationDeadline }
+  const { endTime, registrationDeadline: now_ } = withStart(times, start, now)
+  expect(now_).toBe(deadline)
+  expect(timeOf(endTime) - timeOf(start)).toBe(4 * 3600_000)
+})
+
+it('leaves the times alone when there is no start', () => {
+  const times = { startTime: 'x', endTime: 'y', registrationDeadline: 'z' }
+  expect(withStart(times, '', now)).toEqual({ ...times, startTime: '' })
+})
+
+it('says days and costs as people do', () => {
+  expect(dayText('2025-06-02 07:05:00', now)).toBe('明天 07:05')
+  expect(dayText('2025-06-07 07:05:00', now)).toBe('6月7日 周六 07:05')
+  expect(dayText(null)).toBe('长期活动')
+  expect([4, 0, 8, undefined].map(getCostTypeText)).toEqual(['男A女免', '免费', '免费', '免费'])
+})

@@ -1,0 +1,24 @@
+import type { ActivitySearch } from '@/api'
+import { Scope } from '../group/square/conditions'
+
+export { ages, Scope } from '../group/square/conditions'
+
+export const sorts = ['智能排序', '热门优先', '附近优先', '最新优先', '最快开始优先'].map((text, value) => ({
+  text,
+  value,
+}))
+
+/** What the user has narrowed the list to, beside the words and the place from which they look. */
+export type Conditions = Omit<ActivitySearch, 'pageNo' | 'pageSize' | 'keyword' | 'location'>
+
+export const unnarrowed = (): Conditions => ({
+  categoryId: '',
+  scope: Scope.City,
+  filterOptionId: '',
+  districtCode: '',
+  sortType: 0,
+  costType: '',
+  minAge: '',
+  maxAge: '',
+  startTime: '',
+})
