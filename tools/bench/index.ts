@@ -5,6 +5,8 @@ import { parseArgs } from 'node:util'
 import { startServer } from '../../server/app'
 import { buildWhenStale } from '../build'
 import { bars } from './bars'
+import { commissionFigures } from './commissions'
+import { company } from './company'
 import { feed } from './feed'
 import { groupPage } from './groupPage'
 import { photos } from './photos'
@@ -29,6 +31,8 @@ try {
     ...(await bars(server.url, slowdown)),
     ...(await feed(server.url, slowdown)),
     ...(await groupPage(server.url, dataDir, slowdown)),
+    ...(await company(server.url, dataDir, slowdown)),
+    ...(await commissionFigures()),
   }
   console.log(JSON.stringify({ ...figures, jsKB, cssKB }))
 } finally {

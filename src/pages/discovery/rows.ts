@@ -2,6 +2,7 @@ import { openChat } from '@/app/openChat'
 import { go2ScanQrCode } from '@/app/scanQrCode'
 import { Config } from '@/base/config'
 import type { IconName } from '@/components/iconNames'
+import { momentNotices } from '@/store/momentNotices'
 
 type Row = [
   name: string,
@@ -18,7 +19,7 @@ const service = (name: string, icon: IconName, key: string, page: string): Row[]
 
 /** What the hub leads to, in its groups and their order. */
 export const rows: Row[][] = [
-  [['发现', 'aperture', '/pages/moments/Moments']],
+  [['发现', 'aperture', '/pages/moments/Moments', () => momentNotices.list.length]],
   [
     ['扫一扫', 'scan', go2ScanQrCode],
     ['附近的人', 'map-pin', '/pages/nearby/NearbyPerple'],
