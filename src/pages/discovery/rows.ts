@@ -19,13 +19,17 @@ const service = (name: string, icon: IconName, key: string, page: string): Row[]
 
 /** What the hub leads to, in its groups and their order. */
 export const rows: Row[][] = [
-  [['发现', 'aperture', '/pages/moments/Moments', () => momentNotices.list.length]],
+  [
+    ['发现', 'aperture', '/pages/moments/Moments', () => momentNotices.list.length],
+    ['视界', 'photo', '/pages/sight/SightPage'],
+  ],
   [
     ['扫一扫', 'scan', go2ScanQrCode],
     ['附近的人', 'map-pin', '/pages/nearby/NearbyPerple'],
     ['附近的群', 'users-group', '/pages/nearby/NearbyGroup'],
   ],
   [
+    ['会议', 'video', '/pages/voip/conference/ConferencePortalPage'],
     ['活动', 'calendar-event', '/pages/activity/ActivityListPage'],
     ['资讯', 'news', '/pages/news/NewsPage'],
     ['频道列表', 'broadcast', '/pages/contact/ChannelListPage'],
