@@ -9,7 +9,7 @@ export const calls: Feature = {
   forget: forgetMeetings,
   serve(app, { db, im }) {
     const running = new Calls(db, im, (...asked) => admit(db, ...asked))
-    app.addHook('onClose', async () => running.close())
-    serveMeetings(app, db, (id) => running.destroy(id))
+    app.addHook('onClose', async () => running.rooms.close())
+    serveMeetings(app, db, (id) => running.rooms.destroy(id))
   },
 }

@@ -49,7 +49,7 @@ export async function callTown(patience: { rings?: number; away?: number }, ...p
     im,
     phone,
     close() {
-      running.close()
+      running.rooms.close()
       close()
     },
   }

@@ -1,0 +1,180 @@
+import type { Database } from 'libsql'
+import { CallState, EndReason, SPEAKERS } from '../../src/native/calls/protocol'
+import type { ImServer } from '../im'
+import { emptyChatroom } from '../im/chatrooms'
+import { isBlocked, memberIds } from '../im/rights'
+import type { Window } from '../im/windows'
+import { Records } from './records'
+import { type Guest, Room, say } from './room'
+
+/** A phone rings so long. */
+const RINGS = 60_000
+/** A phone that is away for longer has left. */
+const AWAY = 10_000
+
+export interface Patience {
+  rings?: number
+  away?: number
+}
+
+/** The running calls: who is in which, whose phones ring, and how it ends. */
+export class Rooms {
+  private rooms = new Map<string, Room>()
+  /** where somebody is or is called to, by user id */
+  private places = new Map<string, Room>()
+  private records: Records
+  private isClosed = false
+
+  constructor(
+    private db: Database,
+    private im: ImServer,
+    private patience: Patience,
+  ) {
+    this.records = new Records(db, im)
+  }
+
+  get(id: string) {
+    return this.rooms.get(id)
+  }
+
+  /** Where somebody is or is called to. */
+  placeOf(userId: string) {
+    return this.places.get(userId)
+  }
+
+  /** Begins the record of a call in its chat. */
+  record(room: Room) {
+    this.records.begin(room)
+  }
+
+  /** Somebody answers: from now on only this phone of theirs is in the call. */
+  answer(room: Room, guest: Guest, phone: Window) {
+    const { id } = room.began
+    this.enter(guest, phone)
+    for (const other of this.im.windowsOf(guest.userId)) {
+      if (other !== phone) say(other, { id, end: EndReason.AcceptByOtherClient })
+    }
+    if (!room.connectedTime) {
+      room.connectedTime = Date.now()
+      this.records.connected(room)
+    }
+    this.update(room)
+  }
+
+  /** Calls others into a group's call. */
+  invite(room: Room, caller: string, people: string[]) {
+    const rung = this.ring(room, caller, people)
+    if (!rung.length) return
+    this.records.added(room, caller, rung)
+    this.update(room)
+  }
+
+  /** Who comes online while it still rings is rung. */
+  opened(window: Window) {
+    const room = this.places.get(window.userId)
+    const guest = room?.guests.get(window.userId)
+    if (guest?.state === CallState.Incoming) say(window, { id: room!.began.id, room: room!.seenBy(guest) })
+  }
+
+  closed(window: Window) {
+    const room = this.places.get(window.userId)
+    const guest = room?.guests.get(window.userId)
+    if (this.isClosed || guest?.phone !== window) return
+    const leave = () => this.drop(room!, guest, EndReason.SignalError, EndReason.RemoteNetworkError)
+    this.wait(guest, leave, this.patience.away ?? AWAY)
+  }
+
+  /** Ends a meeting for everybody in it. */
+  destroy(meetingId: string) {
+    const room = this.rooms.get(meetingId)
+    if (room) this.end(room, EndReason.RoomDestroyed)
+  }
+
+  close() {
+    this.isClosed = true
+    for (const { guests } of this.rooms.values())
+      for (const { patience } of guests.values()) clearTimeout(patience)
+  }
+
+  open(room: Room) {
+    const { id, kind, title = '' } = room.began
+    this.rooms.set(id, room)
+    if (kind === 'meeting') {
+      emptyChatroom(this.db, id)
+      this.im.doors.set(id, { title, admits: (userId) => room.guests.has(userId) })
+    }
+    return room
+  }
+
+  place(room: Room, userId: string, inviter: string, given?: Partial<Guest>) {
+    this.places.set(userId, room)
+    return room.add(userId, inviter, given)
+  }
+
+  enter(guest: Guest, phone: Window) {
+    clearTimeout(guest.patience)
+    Object.assign(guest, { state: CallState.Connected, acceptTime: Date.now(), phone })
+  }
+
+  /** Rings those who can be called by `caller` now, as far as there are places, and answers who that is. */
+  ring(room: Room, caller: string, people: string[]) {
+    const { kind, conversation: chat } = room.began
+    const readers = kind === 'group' ? memberIds(this.db, chat.target) : people
+    const free = people.filter(
+      (other) => readers.includes(other) && !this.places.has(other) && !isBlocked(this.db, other, caller),
+    )
+    const rung = free.slice(0, SPEAKERS - room.guests.size)
+    for (const userId of rung) {
+      const guest = this.place(room, userId, caller)
+      const giveUp = () => this.drop(room, guest, EndReason.Timeout, EndReason.RemoteTimeout)
+      this.wait(guest, giveUp, this.patience.rings ?? RINGS)
+    }
+    return rung
+  }
+
+  private wait(guest: Guest, then: () => void, time: number) {
+    clearTimeout(guest.patience)
+    guest.patience = setTimeout(then, time).unref()
+  }
+
+  update(room: Room) {
+    const { id } = room.began
+    for (const guest of room.guests.values()) {
+      for (const window of this.phonesOf(guest)) say(window, { id, room: room.seenBy(guest) })
+    }
+  }
+
+  /** While it rings, all phones of somebody do. */
+  private phonesOf({ phone, userId }: Guest): Iterable<Window> {
+    return phone ? [phone] : this.im.windowsOf(userId)
+  }
+
+  /** Somebody is no longer in a call; `others`: what those hear whose call this ends. */
+  drop(room: Room, guest: Guest, why: number, others: number = EndReason.AllLeft) {
+    const { userId } = guest
+    this.dismiss(room, guest, why)
+    if (room.isDeserted) {
+      const isGroup = room.began.kind === 'group' && room.connectedTime
+      return this.end(room, isGroup ? EndReason.AllLeft : others)
+    }
+    if (room.initiator === userId && room.began.kind === 'group') room.initiator = room.present[0]!.userId
+    this.update(room)
+  }
+
+  private dismiss(room: Room, guest: Guest, why: number) {
+    const { id, kind } = room.began
+    clearTimeout(guest.patience)
+    room.guests.delete(guest.userId)
+    this.places.delete(guest.userId)
+    if (kind === 'meeting') this.im.act(guest.userId).quitChatroom(id)
+    for (const window of this.phonesOf(guest)) say(window, { id, end: why })
+  }
+
+  end(room: Room, why: number) {
+    const { id } = room.began
+    this.rooms.delete(id)
+    this.im.doors.delete(id)
+    for (const guest of room.guests.values()) this.dismiss(room, guest, why)
+    if (room.record) this.records.end(room)
+  }
+}
