@@ -63,6 +63,12 @@ test.each<[string, string, object, string]>([
     { title: '云', bbsId: 1, url: ['https://x.com/a.png'] },
     '请先上传图片',
   ],
+  [
+    'a section’s icon from elsewhere',
+    'module/create',
+    { bbsId: 1, name: '早', icon: '//x.com/a.png' },
+    '请先上传图片',
+  ],
   ['no title', 'topic/publish', { title: ' ', bbsId: 1, url: [] }, '请添加标题'],
   [
     'another bar’s section',
@@ -156,6 +162,9 @@ test('each order gives every one of 130 floors once', async () => {
   const ranks = liked!.map(({ likeNum, commentNum }) => likeNum * 10 + commentNum)
   expect(ranks).toEqual(ranks.toSorted((a, b) => b - a))
   expect(idsOf(own)).toEqual(ids.filter((_, i) => i % 3 === 0))
+  expect(await ask('cai', `/bbs/floor/page?topicId=${topicId}&order=constructor`)).toMatchObject({
+    code: 400,
+  })
 })
 
 test('a favourite is the reader’s own, and ends', async () => {

@@ -32,7 +32,7 @@ const WITH_FLOOR = { pageNo: 1, pageSize: 5 }
 const words = upTo(500)
 
 /** For each of the reader's chips an order in which no two floors stand alike. */
-const orders: Record<string, string> = {
+const orders: Record<number, string> = {
   0: 'id',
   1: 'id DESC',
   2: `(SELECT count(*) FROM liked WHERE kind = 'floor' AND id = CAST(floor.id AS TEXT)) DESC,
@@ -65,8 +65,8 @@ export const floors: Feature = {
 
   serve(app, { db }) {
     app.get('/bbs/floor/page', (request) => {
-      const { topicId, order, ...asked } = input(request, { topicId: whole, order: text, ...paging })
-      const author = order === '3' ? findTopic(db, topicId).authorId : null
+      const { topicId, order, ...asked } = input(request, { topicId: whole, order: whole, ...paging })
+      const author = order === 3 ? findTopic(db, topicId).authorId : null
       const { result, total } = page<FloorRow>(
         db,
         asked,

@@ -1,14 +1,21 @@
 import type { Database } from 'libsql'
 import type { Section } from '../../src/api'
 import { Refusal, ok } from '../base/answers'
-import { name, text, upTo, whole } from '../base/checks'
+import { type Check, name, text, upTo, whole } from '../base/checks'
 import { input } from '../base/input'
 import { all, first, run } from '../base/sql'
 import type { Feature } from '../context'
 import { once } from '../repeats'
+import { ownPicture } from '../uploads'
 import { findBar } from './forums'
 
-const fields = { bbsId: whole, name: name(20), icon: upTo(200) }
+/** A sign such as "📝", or a picture: an address elsewhere would hear of everybody who sees it. */
+const icon: Check<string> = (value) => {
+  const given = upTo(200)(value)
+  return given.includes('/') ? ownPicture(given) : given
+}
+
+const fields = { bbsId: whole, name: name(20), icon }
 
 /** What a bar's topics are filed under. Only the bar's creator makes and changes them. */
 export const sections: Feature = {
