@@ -154,4 +154,14 @@ it('reviews somebody with stars and photos, without a name; she reads, likes and
   await review.getByRole('button', { name: '回复 1' }).waitFor()
   await review.getByText('栈道上那张').click()
   await top(lin).getByText('那天风很大').waitFor()
+  await tap(lin, '返回')
+
+  // What was seen on the review's own page isn't the newest for ever.
+  await review.getByRole('button', { name: '赞 1' }).click()
+  await review.getByRole('button', { name: '赞 0' }).waitFor()
+  await top(lin).getByRole('button', { name: '苏禾' }).first().click()
+  await at(lin, 'contact/UserDetailPage')
+  await tap(lin, '返回')
+  await at(lin, 'user/Comment')
+  await review.getByRole('button', { name: '赞 0' }).waitFor()
 })
