@@ -104,6 +104,9 @@ export function hideLoading() {
   dialogs.loading = ''
 }
 
+/** Whether the user is told to wait. */
+export const isLoading = () => !!dialogs.loading
+
 /** Answers an open question with no, or ends what lies over the page; false when there is neither. */
 export function dismissQuestion(): boolean {
   const [question] = dialogs.questions

@@ -3,7 +3,15 @@ export { appVisible, onAppHide, onAppShow } from './appLife'
 export type { EventChannel, PageListeners } from './channel'
 export { copyImage, copyText, readClipboard } from './clipboard'
 export { playSound, ring, vibrate } from './cues'
-export { chooseAction, confirm, dismissQuestions, hideLoading, showLoading, toast } from './dialogs'
+export {
+  chooseAction,
+  confirm,
+  dismissQuestions,
+  hideLoading,
+  isLoading,
+  showLoading,
+  toast,
+} from './dialogs'
 export { appEvents, nativeEvents } from './events'
 export { deleteFile, fileBlob, fileUrl, forgetFiles, keepFile, pickFile, saveFile } from './files'
 export { type Answer, request, type RequestOptions, TransportError, uploadFile } from './http'

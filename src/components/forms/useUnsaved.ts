@@ -1,4 +1,4 @@
-import { confirm, onBackPress, useLeave } from '@/host'
+import { confirm, isLoading, onBackPress, useLeave } from '@/host'
 
 const change = {
   title: '修改还没有保存',
@@ -11,6 +11,8 @@ export function useUnsaved(isChanged: () => boolean, question = change) {
   const leave = useLeave()
   onBackPress(() => {
     if (!isChanged()) return false
+    // What is on its way can't be given up any more: the page waits for the answer.
+    if (isLoading()) return true
     void confirm({ ...question, cancelText: '继续编辑', danger: true }).then((yes) => yes && leave())
     return true
   })
