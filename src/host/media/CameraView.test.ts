@@ -1,0 +1,22 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { expect, test, vi } from 'vitest'
+import CameraView from './CameraView.vue'
+
+test('a camera that was turned twice in a hurry is off when the user has left', async () => {
+  const tracks = [1, 2, 3].map(() => ({ stop: vi.fn() }))
+  const starts: (() => void)[] = []
+  const getUserMedia = () =>
+    new Promise((done) => {
+      const track = tracks[starts.length]
+      starts.push(() => done(Object.assign(new MediaStream(), { getTracks: () => [track] })))
+    })
+  vi.stubGlobal('navigator', { mediaDevices: { getUserMedia } })
+  const camera = mount(CameraView, { props: { kinds: 'image' } })
+  const turn = camera.findAll('button').find((button) => button.text() === '翻转')!
+  await turn.trigger('click')
+  await turn.trigger('click')
+  for (const start of starts) start()
+  await flushPromises()
+  camera.unmount()
+  for (const { stop } of tracks) expect(stop).toHaveBeenCalled()
+})
