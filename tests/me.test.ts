@@ -131,8 +131,14 @@ it('closes three tabs and most pages in youth mode, also after a reload, until t
   await lin.getByText('青少年模式已开启').waitFor()
   await lin.reload()
   await at(lin, 'chat/index')
+  // A tab may begin with how much is new there.
+  const tapTab = (name: string) =>
+    lin
+      .getByRole('navigation')
+      .getByRole('button', { name: new RegExp(`${name}$`) })
+      .click()
   for (const tab of ['兴趣群组', '活动', '动态']) {
-    await press(lin, tab)
+    await tapTab(tab)
     await lin.getByText('青少年模式下不可用').waitFor()
     await at(lin, 'chat/index')
   }
@@ -147,7 +153,7 @@ it('closes three tabs and most pages in youth mode, also after a reload, until t
   await type('246810')
   await press(lin, '关闭')
   await lin.getByText('青少年模式已关闭').waitFor()
-  await press(lin, '动态')
+  await tapTab('动态')
   await at(lin, 'moments/Moments')
 })
 

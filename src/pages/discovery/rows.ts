@@ -32,7 +32,6 @@ export const rows: Row[][] = [
     ['会议', 'video', '/pages/voip/conference/ConferencePortalPage'],
     ['活动', 'calendar-event', '/pages/activity/ActivityListPage'],
     ['资讯', 'news', '/pages/news/NewsPage'],
-    ['会议', 'video', '/pages/voip/conference/ConferencePortalPage'],
     ['频道列表', 'broadcast', '/pages/contact/ChannelListPage'],
   ],
   [
