@@ -46,6 +46,8 @@ export const activities: Feature = {
       plan TEXT NOT NULL
     );
     CREATE INDEX activityOfOwner ON activity(ownerId);
+    CREATE INDEX activityFound ON activity(closed, createdAt, endAt, startAt, categoryId, costType, ownerAge,
+      longitude, latitude, city, district, deadlineAt, maxParticipants, taken, views);
     CREATE TABLE activityViewer (
       activityId INTEGER NOT NULL, userId TEXT NOT NULL, PRIMARY KEY (activityId, userId)
     ) WITHOUT ROWID`,

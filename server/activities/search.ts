@@ -1,5 +1,6 @@
 import type { Database } from 'libsql'
 import { page } from '../base/paging'
+import { first } from '../base/sql'
 import type { Spot } from '../places'
 import { type ActivityRow, REVIEW } from './reading'
 
@@ -27,7 +28,10 @@ interface Conditions {
   sort: number
 }
 
-/** What one can go to. `far` is the square of a distance on a flat map, on which the nearest are the same. */
+/**
+ * What one can go to. It is found in an index that holds all but the words, and read afterwards. `far` is the square
+ * of a distance on a flat map, on which the nearest are the same.
+ */
 export function searchActivities(
   db: Database,
   asked: { pageNo: number; pageSize: number },
@@ -35,12 +39,12 @@ export function searchActivities(
   now = Date.now(),
 ) {
   const { here, from } = wanted
-  return page<ActivityRow>(
+  const { result, total } = page<{ id: number }>(
     db,
     asked,
-    `SELECT * FROM (SELECT *,
+    `SELECT id FROM (SELECT id, createdAt, startAt, deadlineAt, maxParticipants, taken, views,
         (longitude - ?2) * (longitude - ?2) * ?4 + (latitude - ?3) * (latitude - ?3) * ${DEGREE ** 2} AS far
-      FROM activity
+      FROM activity ${wanted.keyword ? 'NOT INDEXED' : 'INDEXED BY activityFound'}
       WHERE closed = '' AND createdAt <= ?1 - ${REVIEW} AND coalesce(endAt, ?1 + 1) > ?1
         AND (?5 = 0 OR categoryId = ?5)
         AND (?6 = 0 OR costType = ?6)
@@ -50,8 +54,8 @@ export function searchActivities(
         AND (?10 IS NULL OR (startAt IS NULL) = ?10)
         AND (?11 = '' OR city = ?11)
         AND (?12 = '' OR district = ?12)
-        AND (?14 = '' OR instr(words, ?14)))
-     WHERE ?13 = 0 OR far <= ?13 * ?13
+        ${wanted.keyword ? 'AND instr(words, ?14)' : ''})
+     WHERE (?13 = 0 OR far <= ?13 * ?13) AND ?14 IS NOT NULL
      ORDER BY CASE ?15
          WHEN ${Sort.Hot} THEN -taken * 20 - views
          WHEN ${Sort.Near} THEN coalesce(far, 0)
@@ -78,4 +82,6 @@ export function searchActivities(
     wanted.keyword,
     wanted.sort,
   )
+  const rows = result.map(({ id }) => first<ActivityRow>(db, 'SELECT * FROM activity WHERE id = ?', id)!)
+  return { result: rows, total }
 }

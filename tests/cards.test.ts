@@ -1,0 +1,138 @@
+import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
+import { at, go, top } from './browser'
+import { chat } from './chatSteps'
+import { it } from './it'
+
+const tap = (phone: Page, name: string | RegExp) =>
+  phone.getByRole('button', { name, exact: true }).filter({ visible: true }).last().click()
+const row = (phone: Page, words: string) => top(phone).getByText(words, { exact: true }).last().click()
+const file = (name: string) => `server/seed/files/${name}`
+
+/** Chooses from the album; the phone asks for the right the first time. */
+async function choose(phone: Page, button: string, ...names: string[]) {
+  const choosing = phone.waitForEvent('filechooser')
+  await tap(phone, button)
+  await phone.getByText('从相册选择').click()
+  const allow = phone.getByRole('button', { name: '允许' })
+  await Promise.race([choosing, allow.click()])
+  await (await choosing).setFiles(names.map(file))
+}
+
+async function fill(phone: Page, line: string, text: string) {
+  await row(phone, line)
+  await phone.getByRole('dialog').getByRole('textbox').last().fill(text)
+  await tap(phone, '确认')
+}
+
+/** With all that a card must have. */
+async function begin(phone: Page, name: string) {
+  await go(phone, 'card/EditCard')
+  await top(phone).getByPlaceholder('好的介绍').fill('慢慢走 <img src=x onerror=alert(1)>')
+  await fill(phone, '姓名*', name)
+  await row(phone, '角色*')
+  await tap(phone, '确认')
+}
+
+async function writeAbout(phone: Page, words: string, picture: string) {
+  await row(phone, '个人简介')
+  await at(phone, 'card/EditData')
+  await top(phone).getByRole('textbox', { name: '第 1 段' }).fill(words)
+  await choose(phone, '插入图片', picture)
+  await top(phone).getByRole('button', { name: '移除图片' }).waitFor()
+  await tap(phone, '保存并返回')
+  await at(phone, 'card/EditCard')
+}
+
+it('one writes a card and shows it in a group; others read, answer, join her group and pass it on', async ({
+  lin,
+  zhou,
+  su,
+}) => {
+  await begin(lin, '晓雨 <b>画</b>')
+  await writeAbout(lin, '第一段', 'maples.jpg')
+  await choose(lin, '图片/视频', 'clouds.webm')
+  await tap(lin, '添加社群')
+  await lin.getByText('选择Tessaly社群').click()
+  await top(lin).getByText('我创建的群聊').click()
+  await top(lin).getByText('每月一本书').click()
+  await at(lin, 'card/EditCard')
+  await tap(lin, '保存')
+  await lin.getByText('发布成功').waitFor()
+
+  await go(lin, 'group/GroupProfile?groupId=hike')
+  await top(lin).getByText('画画的人，慢慢来').waitFor()
+  await tap(lin, '名片')
+  await top(lin).getByRole('button', { name: '立即展示' }).first().click()
+  await at(lin, 'group/GroupProfile')
+  await top(lin).getByText('晓雨 <b>画</b>').waitFor()
+
+  await go(zhou, 'group/GroupProfile?groupId=hike')
+  await top(zhou).getByText('晓雨 <b>画</b>').click()
+  await top(zhou).getByText('第一段').waitFor()
+  await top(zhou).getByRole('button', { name: '查看图片' }).waitFor()
+  await tap(zhou, '留言记录')
+  await tap(zhou, '写留言...')
+  await zhou.keyboard.insertText('想买一张画')
+  await zhou.keyboard.press('Enter')
+  await zhou.getByText('发布成功').waitFor()
+
+  await lin.bringToFront()
+  await top(lin).getByText('晓雨 <b>画</b>').click()
+  await tap(lin, '留言记录')
+  await top(lin).getByText('想买一张画').click()
+  await lin.keyboard.insertText('好呀')
+  await lin.keyboard.press('Enter')
+  await lin.getByText('回复成功').waitFor()
+
+  await zhou.bringToFront()
+  await zhou.goBack()
+  await tap(zhou, '社群')
+  await top(zhou).getByText('申请加入').click()
+  await tap(zhou, '立即加入')
+  await at(zhou, 'conversation/ConversationPage')
+  await zhou.goBack()
+  await at(zhou, 'card/Groups')
+  await top(zhou).getByText('进入聊天').waitFor()
+  await zhou.goBack()
+
+  await tap(zhou, '分享')
+  await tap(zhou, '发送到聊天')
+  await top(zhou).getByText('周末徒步小队').click()
+  await tap(zhou, '发送')
+  await zhou.getByText('已发送').waitFor()
+  await su.bringToFront()
+  await top(su).getByText('周末徒步小队').first().click()
+  await chat(su).getByText('晓雨 <b>画</b>的名片').last().click()
+  await at(su, 'card/CardDetails')
+  await tap(su, '留言记录')
+  await top(su).getByText('好呀').waitFor()
+  expect(await top(su).getByRole('button', { name: '删除' }).count()).toBe(0)
+})
+
+it('keeps a card whole when a photo does not get through, and as a draft over a reload', async ({ chen }) => {
+  await begin(chen, '一舟')
+  await writeAbout(chen, '看照片', 'dusk.jpg')
+  await choose(chen, '图片/视频', 'maples.jpg', 'table.jpg')
+  await tap(chen, '存草稿')
+  await chen.getByText('草稿已保存').waitFor()
+  await chen.reload()
+  await at(chen, 'chat/index')
+  await go(chen, 'card/EditCard')
+  await top(chen).getByText('这是上次保存的草稿').waitFor()
+  await top(chen).getByRole('button', { name: '查看第 2 张' }).waitFor()
+
+  let sent = 0
+  await chen.route('**/ossfile/upload', (route) => (++sent === 2 ? route.abort() : route.continue()))
+  await tap(chen, '保存')
+  await chen.getByText(/文件上传失败，请再试一次/).waitFor()
+  await top(chen).getByRole('button', { name: '查看第 2 张' }).waitFor()
+  await tap(chen, '保存')
+  await chen.getByText('发布成功').waitFor()
+  expect(sent).toBe(4)
+
+  await go(chen, 'card/MyCard')
+  await top(chen).getByText('一舟', { exact: true }).click()
+  await top(chen).getByRole('button', { name: '查看第 2 张图片' }).waitFor()
+  await top(chen).getByRole('button', { name: '查看图片' }).waitFor()
+})
