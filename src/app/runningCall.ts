@@ -77,7 +77,7 @@ export function refresh() {
 
 const reasons: Partial<Record<number, string>> = {
   [EndReason.Unknown]: '现在不能呼叫对方',
-  [EndReason.Busy]: '你正在另一个通话中',
+  [EndReason.Busy]: '你还有另一个通话',
   [EndReason.SignalError]: '网络中断，通话已结束',
   [EndReason.MediaError]: '没有连接上，请检查网络',
   [EndReason.AcceptByOtherClient]: '已在其他设备上接听',
