@@ -1,8 +1,9 @@
 import { defineComponent, h, ref } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { appServerApi, type FoundGroup, type GroupSearch } from '@/api'
+import { appServerApi, type FoundGroup, type GroupSearch, type PaymentOrder } from '@/api'
 import { useWhere } from '@/components/groups/useWhere'
-import { cvk } from '@/cvk'
+import PaymentSelector from '@/components/payment/PaymentSelector.vue'
+import { installImDouble } from '@/native/im/testDouble'
 import { openInPhone } from '../../openInPhone'
 import SquareView from './SquareView.vue'
 
@@ -45,7 +46,7 @@ beforeEach(() => {
   search.mockClear()
   vi.spyOn(appServerApi, 'searchGroups').mockImplementation(search)
   vi.spyOn(appServerApi, 'getAllGroupCategories').mockResolvedValue(answer([{ id: 3, name: '读书' }]))
-  vi.spyOn(cvk, 'getConnectionStatus').mockReturnValue(0)
+  installImDouble({ getUserId: () => 'me', getConnectionStatus: () => 0 })
   vi.stubGlobal(
     'IntersectionObserver',
     class {
@@ -100,4 +101,32 @@ test('the advanced search begins with the conditions in force and hands back wha
   await phone.tap('搜索')
   await phone.settled()
   expect(last()).toMatchObject({ categoryId: 3, minAge: 18, maxAge: 30, tags: '小说', joinType: '' })
+})
+
+test('whoever joins a group sees that in its row: the list is not read anew and stays where it is', async () => {
+  const lessons = { ...group('2'), price: 9.9 }
+  search.mockResolvedValueOnce(answer({ result: [group('1'), lessons], total: 45 }))
+  const phone = await open()
+  vi.spyOn(appServerApi, 'getGroupDetail').mockResolvedValue(answer(lessons))
+  vi.spyOn(appServerApi, 'joinPayGroup').mockResolvedValue({} as PaymentOrder)
+  await phone.tap('加入')
+  await phone.tap('立即加入 ¥9.9')
+  phone.screen.getComponent(PaymentSelector).vm.$emit('confirm', { method: 'coin' })
+  await phone.settled()
+  expect(
+    phone
+      .top()
+      .findAll('.name')
+      .map((name) => name.text()),
+  ).toEqual(['第1组（3）', '第2组（4）'])
+  expect(search).toHaveBeenCalledTimes(1)
+})
+
+test('categories that could not be read come with the list that is tried again', async () => {
+  vi.mocked(appServerApi.getAllGroupCategories).mockRejectedValueOnce(new Error())
+  search.mockRejectedValueOnce(new Error())
+  const phone = await open()
+  expect(phone.top().get('nav').text()).toBe('全部')
+  await phone.tap('重试')
+  expect(phone.top().get('nav').text()).toBe('全部读书')
 })
