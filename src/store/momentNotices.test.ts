@@ -20,6 +20,7 @@ test('what was read while the answer was on its way doesn’t come back; what ca
     )
   const settled = () => new Promise((done) => setTimeout(done))
   session.begin({ userId: 'an', token: 't', imToken: 'i' })
+  void momentNotices.check()
   answers[0]!([notice(5)])
   await settled()
   expect(ids(momentNotices.list)).toEqual([5])

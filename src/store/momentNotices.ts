@@ -3,6 +3,7 @@ import { appServerApi, type MomentNotice } from '@/api'
 import { logAt } from '@/base/log'
 import { session } from '@/base/session'
 import { getStorageItem, setStorageItem } from '@/base/storage'
+import { ConnectionStatus, cvk, EventType } from '@/cvk'
 
 declare global {
   interface StorageItems {
@@ -22,12 +23,15 @@ session.attach({
   begin() {
     list.value = getStorageItem('setMomentNotices') ?? []
     timer = setInterval(check, EVERY)
-    void check()
   },
   end() {
     clearInterval(timer)
     list.value = []
   },
+})
+
+cvk.eventEmitter.on(EventType.ConnectionStatusChanged, (status) => {
+  if (status === ConnectionStatus.ConnectionStatusConnected) void check()
 })
 
 const readUpTo = () => getStorageItem('moment_notices_read') ?? 0
