@@ -31,10 +31,10 @@ async function askForCode(phone: Page, number: string) {
 }
 
 /** A tap on the SMS fills in the code, which signs in. */
-async function signIn(phone: Page, number: string) {
+async function signIn(phone: Page, number: string, first = 'chat/index') {
   await askForCode(phone, number)
   await phone.getByRole('button', { name: `发给 ${number}` }).click()
-  await at(phone, 'chat/index')
+  await at(phone, first)
 }
 
 async function signOut(phone: Page) {
@@ -57,6 +57,21 @@ function storedOn(phone: Page): Promise<string> {
     return JSON.stringify([all, { ...localStorage }])
   })
 }
+
+it('shows somebody new what a link leads to, as soon as they have signed in', async ({ town }) => {
+  const phone = await openPhone(town)
+  await at(phone, 'login/LoginPage')
+  for (const [link, number, page, words] of [
+    ['topic.html?topicId=1', '13900000011', 'bar/BarDetail', '周六走香八拉，还差两个人'],
+    ['bar.html?barId=1', '13900000012', 'bar/BarHome', '加入贴吧'],
+  ] as const) {
+    await phone.goto(`${town.url}/share/${link}`)
+    await phone.getByText('在 Tessaly 中打开').click()
+    await signIn(phone, number, page)
+    await top(phone).getByText(words).waitFor()
+    await signOut(phone)
+  }
+})
 
 it('signs in by SMS and stays in; the next person finds nothing of the one before', async ({ town }) => {
   const phone = await openPhone(town)

@@ -21,6 +21,17 @@ const TOPIC = '/pages/bar/BarDetail'
 const isOpen = (url: string) =>
   !!session.current || !tabs.some(({ pagePath }) => url.startsWith(`/${pagePath}`))
 
+/** Where the links lead that people pass on. Each shows what only somebody who has signed in can read. */
+const passedOn = [
+  TOPIC,
+  '/pages/bar/BarHome',
+  '/pages/article/ArticleDetail',
+  '/pages/sight/SightsDetail',
+  '/pages/card/CardDetails',
+  '/pages/activity/ActivityDetailPage',
+]
+const mustWait = (url: string) => !isOpen(url) || (!session.current && passedOn.includes(url.split('?')[0]!))
+
 /** Stands before every navigation; what it answers is why the page stays closed. */
 export function guardSignedOut(url: string): string {
   if (isOpen(url)) return ''
@@ -59,7 +70,7 @@ export async function enterApp() {
 export async function openAddress(address: string) {
   const isTrusted = onLocalServer() || address === ownAddress
   const url = sharedTopic(address) ?? (isTrusted ? address : address.split('?')[0]!)
-  launchAddress = isOpen(url) ? '' : address
+  launchAddress = mustWait(url) ? address : ''
   // The app finds its own way to the sign-in page.
   if (launchAddress || !url || url === '/' || url === SIGN_IN) return
   if (!routes.some(({ path }) => url.split('?')[0] === `/${path}`)) return toast('没有这个页面')
