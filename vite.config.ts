@@ -17,6 +17,7 @@ export default defineConfig({
   build: {
     target: 'es2022',
     outDir: 'dist',
+    modulePreload: { polyfill: false },
     // Routes load their pages one by one, also those that came with the app.
     rolldownOptions: {
       checks: { ineffectiveDynamicImport: false },

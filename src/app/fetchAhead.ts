@@ -17,6 +17,7 @@ const held: HTMLImageElement[] = []
 export function fetchAhead() {
   const pages = [
     CHAT_PAGE,
+    '/pages/contact/ContactListPage',
     '/pages/contact/UserDetailPage',
     '/pages/conversation/GroupConversationManagePage',
     ...tabs.map(({ pagePath }) => `/${pagePath}`),

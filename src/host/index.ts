@@ -1,4 +1,3 @@
-export { readAddressBook } from './addressBook'
 export { appVisible, onAppHide, onAppShow } from './appLife'
 export type { EventChannel, PageListeners } from './channel'
 export { copyImage, copyText, readClipboard } from './clipboard'
@@ -17,7 +16,6 @@ export { deleteFile, fileBlob, fileUrl, forgetFiles, keepFile, pickFile, saveFil
 export { type Answer, request, type RequestOptions, TransportError, uploadFile } from './http'
 export { hasRealKeyboard, keyboard } from './keyboard'
 export {
-  albumPermission,
   capture,
   choosePlace,
   downloadFile,
@@ -25,7 +23,6 @@ export {
   fetchMediaViews,
   getPosition,
   lookAtFile,
-  mapPicture,
   openDocument,
   type PickedMedia,
   pickMedia,

@@ -8,7 +8,6 @@ import { watchKeyboard } from './keyboard'
 import { becomeNewPhone, takePhone } from './lock'
 import { watchNetwork } from './network'
 import { onLocalServer, phone, phoneId, rememberPhone } from './phone'
-import { receiveSms } from './sms'
 import { openStorage } from './storage'
 import { systemInfo } from './system'
 
@@ -33,7 +32,7 @@ export async function startPhone(): Promise<'on' | 'taken' | 'forgetful'> {
   watchAppLife()
   watchKeyboard()
   watchNetwork()
-  if (onLocalServer()) receiveSms()
+  if (onLocalServer()) void import('./sms').then(({ receiveSms }) => receiveSms())
   try {
     installPlatformStore(await openStorage())
   } catch (error) {

@@ -1,15 +1,19 @@
 import type { Component } from 'vue'
-import pages from 'virtual:pages'
 import { fetched } from '@/base/fetched'
-import './chat/index.vue' // nearly everybody sees it first, so it comes with the app
+import ChatList from './chat/index.vue'
 import SplashPage from './SplashPage.vue'
+
+/** Nearly everybody sees these first, so they come with the app. */
+const there: Record<string, Component> = { 'pages/SplashPage': SplashPage, 'pages/chat/index': ChatList }
 
 /** One page shows all outside services. */
 const SERVICES = /^pages\/discovery\/(Shop|AI|Video|Game|Community|Activity|News)Page$/
 
 /** The page at a route; one that isn't there yet says so. */
 export async function loadPage(route: string): Promise<Component> {
-  if (route === 'pages/SplashPage') return SplashPage
+  if (there[route]) return there[route]
+  // What belongs to which page is a long list, which the first one doesn't wait for.
+  const { default: pages } = await fetched(() => import('virtual:pages'))
   const shared = SERVICES.test(route) ? () => import('./discovery/ServicePage.vue') : undefined
   return (await fetched(pages[route] ?? shared ?? (() => import('./PlaceholderPage.vue')))).default
 }

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { GroupIdentityCache } from './GroupIdentityCache'
 
 const { ask } = vi.hoisted(() => ({ ask: vi.fn() }))
-vi.mock('@/api', () => ({ appServerApi: { getGroupIdentitys: ask } }))
+vi.mock('@/api/identities', () => ({ identities: { getGroupIdentitys: ask } }))
 
 const rows = [
   { memberId: 'u1', identityId: 5, identityName: '船长' },

@@ -1,4 +1,4 @@
-import { appServerApi, type GroupIdentity } from '@/api'
+import { type GroupIdentity, identities } from '@/api/identities'
 import { logAt } from '@/base/log'
 import { session } from '@/base/session'
 import { cvk, EventType } from '@/cvk'
@@ -78,7 +78,7 @@ export class GroupIdentityCache {
   }
 
   private async fetch(groupId: string): Promise<GroupEntry> {
-    const rows = await appServerApi.getGroupIdentitys(groupId)
+    const rows = await identities.getGroupIdentitys(groupId)
     const rawData = Array.isArray(rows) ? rows : []
     const titled = rawData.filter((row) => row.memberId && row.identityName)
     return { rawData, memberMap: new Map(titled.map((row) => [row.memberId, row.identityName])) }

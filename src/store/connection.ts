@@ -1,4 +1,4 @@
-import { appServerApi } from '@/api'
+import { gifts } from '@/api/gifts'
 import { logAt } from '@/base/log'
 import { session, type Identity, type SessionEnd } from '@/base/session'
 import { getStorageItem, setStorageItem } from '@/base/storage'
@@ -65,7 +65,7 @@ function begin({ userId, imToken }: Identity) {
   for (const [event, handler] of events) imManager.on(event, handler)
   void imManager.connect(userId, imToken)
   void registerForPush()
-  appServerApi.getGiftList().catch((error) => logAt('warn', __AT__, '获取礼物信息失败:', error))
+  gifts.getGiftList().catch((error) => logAt('warn', __AT__, '获取礼物信息失败:', error))
 }
 
 /** Doesn't wait for the next try. */

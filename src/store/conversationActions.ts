@@ -1,4 +1,4 @@
-import { appServerApi } from '@/api'
+import { groups } from '@/api/groups'
 import { logAt } from '@/base/log'
 import { answerOf, Conversation, ConversationType, cvk, GroupType, type UserInfo } from '@/cvk'
 import { dropFromList, isOpen } from './conversations'
@@ -50,7 +50,7 @@ export const conversationActions = {
 
   /** Ends when the group is gone. What the app server thinks of it doesn't keep it alive. */
   async dismissGroup(groupId: string) {
-    await appServerApi
+    await groups
       .disbandGroup({ gid: groupId })
       .catch((error) => logAt('warn', __AT__, 'disbandGroup error', groupId, error))
     await answerOf((done, failed) => cvk.dismissGroup(groupId, [0], null, done, failed))
@@ -68,7 +68,7 @@ export const conversationActions = {
     const self = contactState.selfUserInfo ?? cvk.getUserInfo(cvk.getUserId())
     const name = [self, ...users.slice(0, 4)].map(cvk.getUserDisplayNameEx).join('、')
     const created = (gid: string) => {
-      appServerApi
+      groups
         .createGroup({ creator: self.uid, gid, name })
         .catch((error) => logAt('error', __AT__, 'createGroup error', gid, error))
       success(new Conversation(ConversationType.Group, gid))

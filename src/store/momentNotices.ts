@@ -1,5 +1,6 @@
 import { shallowRef } from 'vue'
-import { appServerApi, type MomentNotice } from '@/api'
+import type { MomentNotice } from '@/api'
+import { account } from '@/api/account'
 import { logAt } from '@/base/log'
 import { session } from '@/base/session'
 import { getStorageItem, setStorageItem } from '@/base/storage'
@@ -43,7 +44,7 @@ function keep(notices: MomentNotice[]) {
 
 async function check() {
   try {
-    const { data } = await appServerApi.getMomentNotice(readUpTo())
+    const { data } = await account.getMomentNotice(readUpTo())
     // The user may have read some of them while the answer was on its way.
     const unread = (data ?? []).filter(({ id }) => id > readUpTo())
     if (unread.length) keep(merged(list.value, unread))

@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import { appServerApi, type OwnProfile, type ProfileChanges } from '@/api'
+import { account, type OwnProfile, type ProfileChanges } from '@/api/account'
 import { logAt } from '@/base/log'
 import { session } from '@/base/session'
 import { getStorageItem, setStorageItem } from '@/base/storage'
@@ -35,7 +35,7 @@ export const userStore = {
     if (state.userInfo && !refresh) return state.userInfo
     const before = saves
     try {
-      const profile = await appServerApi.getUserInfo()
+      const profile = await account.getUserInfo()
       // An answer from before a save would take it back.
       if (before === saves) keep(profile)
       return state.userInfo ?? profile
@@ -46,14 +46,14 @@ export const userStore = {
 
   /** Saves the fields that were changed, and no others; fails when the server doesn't take them. */
   async completeUserInfo(changes: ProfileChanges) {
-    await appServerApi.completeUserInfo(changes)
+    await account.completeUserInfo(changes)
     saves++
     if (state.userInfo) keep({ ...state.userInfo, ...changes })
     return true
   },
 
   async changeCover(cover: string) {
-    await appServerApi.setMomentCover(cover)
+    await account.setMomentCover(cover)
     saves++
     if (state.userInfo) keep({ ...state.userInfo, cover })
   },

@@ -235,19 +235,18 @@ const pictures: Record<string, Picture> = {
   'image/filetypes/default.png': file('#9AA5BA', { icon: 'file-text' }),
 }
 
-/** Pictures inside the app's scripts, by the module below src that holds them. */
-const builtIn: Record<string, Record<string, { picture: Picture; size: number }>> = {
+/** Pictures inside the app's scripts, by the module below src that holds them: drawn in a size, or else as drawings, which are small. */
+const builtIn: Record<string, Record<string, { picture: Picture; size?: number }>> = {
   'base/defaultImages': {
     DEFAULT_PORTRAIT: { picture: person, size: 100 },
-    DEFAULT_ORGANIZATION_PORTRAIT: { picture: tile('building', accent), size: 80 },
-    DEFAULT_DEPARTMENT_PORTRAIT: { picture: tile('sitemap', green), size: 80 },
+    DEFAULT_ORGANIZATION_PORTRAIT: { picture: tile('building', accent) },
+    DEFAULT_DEPARTMENT_PORTRAIT: { picture: tile('sitemap', green) },
     DEFAULT_VIDEO_POSTER: {
       picture: {
         width: 64,
         height: 64,
         drawing: `<rect width="64" height="64" fill="#2A2F3C"/><path d="M26 21l18 11-18 11Z" fill="#fff" opacity=".8"/>`,
       },
-      size: 256,
     },
     DEFAULT_THUMBNAIL: { picture: landscape(80, 80), size: 80 },
   },
@@ -284,8 +283,9 @@ if (wanted('image/loading.gif')) write('image/loading.gif', await loadingGif(pag
 for (const [module, images] of Object.entries(builtIn).filter(([name]) => wanted(name))) {
   const lines = ['/** Drawn by tools/pictures. */']
   for (const [name, { picture, size }] of Object.entries(images)) {
-    const image = await png(page, picture, size / picture.width)
-    lines.push(`export const ${name} =\n  'data:image/png;base64,${image.toString('base64')}'`)
+    const image = size && (await png(page, picture, size / picture.width)).toString('base64')
+    const data = image ? `png;base64,${image}` : `svg+xml,${encodeURIComponent(svg(picture))}`
+    lines.push(`export const ${name} =\n  'data:image/${data}'`)
   }
   writeFileSync(new URL(`../../src/${module}.ts`, import.meta.url), lines.join('\n') + '\n')
 }

@@ -1,5 +1,5 @@
-import { readdirSync } from 'node:fs'
-import { readFile, stat, writeFile } from 'node:fs/promises'
+import { readdirSync, readFileSync, statSync } from 'node:fs'
+import { readFile, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { promisify } from 'node:util'
 import { brotliCompress, gzip } from 'node:zlib'
@@ -12,32 +12,22 @@ export function compress(): Plugin {
     name: 'compress',
     apply: (_, { command, mode }) => command === 'build' && mode === 'production',
     configResolved: (config) => void (logger = config.logger),
-    async writeBundle({ dir = 'dist' }, bundle) {
+    async writeBundle({ dir = 'dist' }) {
       const files = readdirSync(dir, { recursive: true, encoding: 'utf8' })
       const texts = files
         .filter((file) => /\.(js|css|html|svg|json)$/.test(file))
         .map((file) => join(dir, file))
       await Promise.all(texts.map(compressed))
-
-      const first = new Set<string>()
-      const add = (name: string) => {
-        const chunk = bundle[name]
-        if (chunk?.type !== 'chunk' || first.has(name)) return
-        first.add(name)
-        chunk.imports.forEach(add)
-      }
-      for (const chunk of Object.values(bundle)) {
-        if (chunk.type !== 'chunk') continue
-        const opensWithApp = chunk.isEntry || chunk.facadeModuleId?.endsWith('/pages/chat/index.vue')
-        if (opensWithApp) add(chunk.fileName)
-      }
-      const sizes = await Promise.all(
-        [...first].map(async (name) => (await stat(join(dir, `${name}.gz`))).size),
-      )
-      const total = sizes.reduce((sum, size) => sum + size, 0)
-      logger.info(`first screen: ${(total / 1000).toFixed(1)} kB of compressed script`)
+      logger.info(`first list: ${firstScript(dir)} kB of compressed script`)
     },
   }
+}
+
+/** How many kB of script the built app loads before it shows its first list. */
+export function firstScript(dir: string) {
+  const scripts = readFileSync(join(dir, 'index.html'), 'utf8').match(/assets\/[^"]+\.js/g) ?? []
+  const bytes = scripts.reduce((sum, name) => sum + statSync(join(dir, `${name}.br`)).size, 0)
+  return Math.round(bytes / 100) / 10
 }
 
 async function compressed(file: string) {

@@ -1,6 +1,5 @@
 export type { PickedMedia } from './album'
-export { albumPermission } from './allowed'
-export { mapPicture, type Place, type Spot } from './maps'
+export type { Place, Spot } from './maps'
 export type { VoiceRecording } from './recorder'
 export type { ViewedMedia } from './viewer'
 

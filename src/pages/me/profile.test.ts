@@ -1,6 +1,6 @@
 import type { Component } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { appServerApi, type OwnProfile, type ProfileChanges } from '@/api'
+import { account, type OwnProfile, type ProfileChanges } from '@/api/account'
 import { AppError } from '@/base/errors'
 import { session } from '@/base/session'
 import { getStorageItem, setStorageItem } from '@/base/storage'
@@ -27,8 +27,8 @@ const ann: OwnProfile = {
   mobile: '',
   address: '',
 }
-const save = vi.spyOn(appServerApi, 'completeUserInfo')
-const ask = vi.spyOn(appServerApi, 'getUserInfo')
+const save = vi.spyOn(account, 'completeUserInfo')
+const ask = vi.spyOn(account, 'getUserInfo')
 installImDouble({ getUserId: () => 'ann' })
 
 function signIn(profile?: OwnProfile) {

@@ -3,15 +3,8 @@ import { $eventBus, $pickUser } from '@/app/pageHelpers'
 import type { IconName } from '@/components/iconNames'
 import { Config } from '@/base/config'
 import { type Conversation, ConversationType, cvk } from '@/cvk'
-import {
-  albumPermission,
-  capture,
-  chooseAction,
-  type PickedMedia,
-  pickMedia,
-  systemInfo,
-  toast,
-} from '@/host'
+import { capture, chooseAction, type PickedMedia, pickMedia, systemInfo, toast } from '@/host'
+import { albumPermission } from '@/host/media/allowed'
 import { askPermission } from '@/services/askPermission'
 import { store } from '@/store'
 
