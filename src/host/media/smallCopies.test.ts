@@ -16,8 +16,9 @@ test('a picture whose server never answers holds up no other one', async () => {
   )
 
   const dead = smallCopy('dead', () => true)
-  const copies = await Promise.all(['a', 'b', 'a'].map((url) => smallCopy(url, () => true)))
-  expect(copies).toEqual(['small a', 'small b', 'small a'])
+  const others = ['a', 'b', 'a'].map((url) => smallCopy(url, () => true))
+  vi.advanceTimersByTime(1000)
+  expect(await Promise.all(others)).toEqual(['small a', 'small b', 'small a'])
   expect(postMessage).toHaveBeenCalledTimes(3)
   vi.runAllTimers()
   expect(await dead).toBe('dead')

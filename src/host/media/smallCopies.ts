@@ -7,8 +7,8 @@ interface Wish {
 /** Enough for the widest picture in a chat, on phones with three pixels to a point. */
 const SIDE = 900
 const KEPT = 300
-/** Not one by one: some pictures lie on servers that never answer. */
-const AT_ONCE = 3
+/** So long does the next picture wait for one before it: some lie on servers that never answer. */
+const TURN = 1000
 /** A picture that takes longer is loaded by the chat itself. */
 const PATIENCE = 10_000
 
@@ -16,7 +16,7 @@ const PATIENCE = 10_000
 const copies = new Map<string, Promise<string>>()
 const wishes: Wish[] = []
 let worker: Worker | undefined
-let running = 0
+let isBusy = false
 const canCopy = () => !!globalThis.Worker && !!globalThis.OffscreenCanvas
 
 /**
@@ -31,15 +31,17 @@ export function smallCopy(url: string, isWanted: () => boolean): Promise<string>
   })
 }
 
-/** The last wish first: it is for what just came into view. */
+/** One after the other, the last wish first: it is for what just came into view. */
 async function grant() {
-  if (running === AT_ONCE) return
-  running++
+  if (isBusy) return
+  isBusy = true
   for (let wish = wishes.pop(); wish; wish = wishes.pop()) {
     const { url, isWanted, done } = wish
-    done(isWanted() ? await copyOf(url) : '')
+    const made = isWanted() ? copyOf(url) : Promise.resolve('')
+    void made.then(done)
+    await Promise.race([made, new Promise((next) => setTimeout(next, TURN))])
   }
-  running--
+  isBusy = false
 }
 
 /** Starts the worker, for somebody who is about to choose pictures. */
