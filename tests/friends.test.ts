@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { at, go, LIN, top } from './browser'
+import { ask, signIn } from '../server/testClient'
+import { at, go, LIN, SU, top } from './browser'
 import { it } from './it'
 
 const NEWCOMER = '13900000001'
@@ -104,6 +105,43 @@ it('keeps an alias through a visit that changes only the note, which nobody else
   await at(lin, 'contact/UserDetailPage')
   await top(lin).getByText('喜欢桂花').waitFor()
   await top(lin).getByRole('heading', { name: '叶老师' }).waitFor()
+})
+
+it('finds people nearby, and nobody who has cleared their position, also while it was on its way', async ({
+  lin,
+  gu,
+}) => {
+  for (const phone of [lin, gu]) {
+    await go(phone, 'nearby/NearbyPerple')
+    await phone.getByRole('button', { name: '允许' }).click()
+  }
+  await top(gu).getByText('林晓雨').waitFor()
+  await lin.route('**/user/info/near?*', async (route) => {
+    await new Promise((done) => setTimeout(done, 1500))
+    await route.continue()
+  })
+  await tap(lin, '筛选')
+  await lin.getByText('只看女生').click()
+  await tap(lin, '筛选')
+  await lin.getByText('清除位置并退出').click()
+  await lin.getByText('已清除位置').waitFor()
+  await lin.waitForTimeout(1500)
+  await tap(gu, '筛选')
+  await gu.getByText('只看女生').click()
+  await top(gu).getByText('陈一舟').waitFor({ state: 'detached' })
+  await top(gu).getByText('苏禾').waitFor()
+  expect(await top(gu).getByText('林晓雨').count()).toBe(0)
+})
+
+it('tells that somebody has closed their account, in place of a profile without anything', async ({
+  town,
+  lin,
+}) => {
+  const { accessToken } = await signIn(town.url, SU)
+  await ask(`${town.url}/user/info/cancel`, undefined, accessToken)
+  await go(lin, 'contact/UserDetailPage?userId=su')
+  await lin.getByText('该用户已注销').waitFor()
+  await at(lin, 'chat/index')
 })
 
 it('leads from somebody’s code, opened in a browser, to their page', async ({ town, lin }) => {

@@ -25,6 +25,7 @@ export function usePersonOfPage() {
       const ask = answerOf<UserInfo>((done, failed) => cvk.getUserInfoEx(userId, true, done, failed))
       const found = await ask.catch(() => undefined)
       if (found instanceof NullUserInfo) close('获取用户信息失败')
+      else if (found?.deleted) close('该用户已注销')
     })
   }
   return { userId, user }
