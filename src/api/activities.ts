@@ -12,6 +12,8 @@ export interface ActivityPerson {
   /** 1 male, 2 female, 0 not told */
   gender: number
   age: number | null
+  /** how far one can rely on them, 100 at most; missing as long as nobody knows better */
+  reputation?: number
 }
 
 type SignUp = 'pending' | 'approved' | 'rejected'
@@ -110,7 +112,7 @@ export const activityApi = {
   getActivityList: (query: ActivitySearch) => paged(_get('/activity/page', query)),
   getActivityDetail: (query: { id: number }) => _get<ActivityRecord>('/activity/detail', query),
 
-  createActivity: (plan: ActivityPlan & { requestId?: string }) =>
+  createActivity: (plan: ActivityPlan & { costTypeText: string; requestId?: string }) =>
     _post<{ id: number }>('/activity/create', plan),
   updateActivity: (plan: ActivityPlan & { id: number }) => _post('/activity/update', plan),
   cancelActivity: (query: { activityId: number }) => _post('/activity/cancel', query),

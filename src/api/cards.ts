@@ -119,13 +119,14 @@ export const cardsApi = {
   getCardGroupsInner: (cardId: string) => _get<InnerGroup[]>('/card/display/group/inner', { cardId }),
   getCardGroupsOuter: (cardId: string) => _get<OuterGroup[]>('/card/display/group/outer', { cardId }),
 
-  publishCardComment: (made: { cardId: string; content: string; requestId?: string }) =>
+  publishCardComment: (made: { userId: string; cardId: string; content: string; requestId?: string }) =>
     _post<CardComment>('/user/card/comment/publish', made),
   getCardCommentPage: (query: Paging & { cardId: string }) =>
     _get<Page<CardComment>>('/user/card/comment/page', query),
   getCardCommentReply: (query: Paging & { commentId: number }) =>
     _get<Page<CardReply>>('/user/card/comment/page', query),
   publishCardCommentReply: (made: {
+    userId: string
     toUserId: string
     commentId: number
     content: string

@@ -7,6 +7,8 @@ it.each([
   ['https://web/share/topic.html?topicId=12&from=x', '/pages/bar/BarDetail?topicId=12'],
   ['http://admin/?GroupID=g1&x=?UserID=u1', '/pages/group/GroupDetailPage?groupId=g1'],
   ['http://elsewhere/?UserID=u1', '/pages/contact/UserDetailPage?userId=u1'],
+  ['https://web/card.html?cardId=ab12', '/pages/card/CardDetails?id=ab12'],
+  ['https://web/activity.html?activityId=7', '/pages/activity/ActivityDetailPage?id=7'],
   ['VEYRAID:u1', '/pages/contact/UserDetailPage?userId=u1'],
   ['https://example.com/?a=1&b=2', '/pages/misc/WebPage?url=https%3A%2F%2Fexample.com%2F%3Fa%3D1%26b%3D2'],
   ['veyraid:u1', '/pages/misc/StringPage?content=veyraid%3Au1'],
