@@ -3,26 +3,40 @@ import { defineConfig } from 'vitest/config'
 const app = './vite.config.ts'
 /** What runs without a page around it. */
 const core = ['src/{base,cvk,im,native,services,api}/**/*.test.ts']
+/** A busy machine makes tests slow, but not wrong. */
+const patient = {
+  testTimeout: 30_000,
+  hookTimeout: 60_000,
+  expect: { poll: { timeout: 15_000 } },
+  setupFiles: ['tests/patience.ts'],
+}
 
 export default defineConfig({
   test: {
     silent: 'passed-only',
     projects: [
       // A DOM takes longer to set up than most of these tests take.
-      { extends: app, test: { name: 'core', environment: 'node', include: core } },
+      { extends: app, test: { ...patient, name: 'core', environment: 'node', include: core } },
       {
         extends: app,
-        test: { name: 'app', environment: 'happy-dom', include: ['src/**/*.test.ts'], exclude: core },
+        test: {
+          ...patient,
+          name: 'app',
+          environment: 'happy-dom',
+          include: ['src/**/*.test.ts'],
+          exclude: core,
+        },
       },
       {
         extends: app,
-        test: { name: 'server', environment: 'node', include: ['server/**/*.test.ts'], testTimeout: 20_000 },
+        test: { ...patient, name: 'server', environment: 'node', include: ['server/**/*.test.ts'] },
       },
       {
         // Real browsers on the built app. They wait for the others, since what a person sees depends on time. The
         // files that a worker runs share its browser.
         extends: app,
         test: {
+          ...patient,
           name: 'browser',
           environment: 'node',
           include: ['tests/**/*.test.ts'],

@@ -24,10 +24,12 @@ async function raw(lines: string[]) {
   const socket = connect(Number(new URL(url).port), '127.0.0.1')
   const answer = new Promise<string>((done) => {
     let text = ''
-    socket.on('data', (data) => (text += data))
+    socket.on('data', (data) => {
+      text += data
+      if (text.includes('\r\n')) socket.resetAndDestroy()
+    })
     socket.on('error', () => {})
     socket.on('close', () => done(text.split('\r\n')[0]!))
-    socket.setTimeout(100, () => socket.resetAndDestroy())
   })
   socket.write(`${lines.join('\r\n')}\r\n\r\n`)
   return answer

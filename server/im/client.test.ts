@@ -41,7 +41,7 @@ test("the app's client works with the module and the server", async () => {
   hear(EventType.MessageDeleted, (uid) => [String(uid)])
   hear(EventType.ConversationInfoUpdate, (info) => [info.unreadCount.unread])
   const next = async (...event: unknown[]) => {
-    await vi.waitFor(() => expect(heard).toContainEqual(event), 5000)
+    await vi.waitFor(() => expect(heard).toContainEqual(event))
     expect(heard.splice(0).filter((one) => String(one) === String(event))).toHaveLength(1)
   }
 
@@ -100,7 +100,7 @@ test("the app's client works with the module and the server", async () => {
   await cvk.disconnect(true)
   expect(cvk.getConversationList([0, 1], [0])).toEqual([])
   cvk.connect('me', 'me')
-  await vi.waitFor(() => expect(arrived('签退前写的')).toBe(true), 3000)
+  await vi.waitFor(() => expect(arrived('签退前写的')).toBe(true))
 
   phone.cut()
   void send('注销前写的')

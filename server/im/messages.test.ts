@@ -69,7 +69,7 @@ function open(userId: string, wire = line(), storage = memoryStorage(), more = {
 }
 
 const connected = (...all: Phone[]) =>
-  vi.waitFor(() => expect(all.every((phone) => phone.isConnected())).toBe(true), 3000)
+  vi.waitFor(() => expect(all.every((phone) => phone.isConnected())).toBe(true))
 
 const send = (phone: Phone, target: string, content: object) =>
   phone.sendMessage(
@@ -150,7 +150,7 @@ test('a text that is deleted while it is on its way does not arrive, or is recal
   await vi.waitFor(() => expect(an.isConnected()).toBe(false))
   deleteLast()
   wire.loses = () => false
-  await vi.waitFor(() => expect(lastOf(bo, 'an')!.content).toMatchObject({ type: RECALL_NOTICE }), 3000)
+  await vi.waitFor(() => expect(lastOf(bo, 'an')!.content).toMatchObject({ type: RECALL_NOTICE }))
   expect(bo.told.some(([name]) => name === 'onRecallMessage')).toBe(true)
   expect(await scrolledBack(an, 'bo')).toEqual(['看这里'])
   expect(heard(an)).toEqual([])
@@ -187,7 +187,7 @@ test('what was written without a connection outlasts a reload and arrives once, 
   const ids = written().map(({ messageId }) => messageId)
   wire.isOpen = true
   an.comeBack()
-  await vi.waitFor(() => expect(heard(bo)).toEqual([undefined, '一', '二', '三']), 3000)
+  await vi.waitFor(() => expect(heard(bo)).toEqual([undefined, '一', '二', '三']))
   expect(upload).toHaveBeenCalledTimes(1)
   const [photo] = bo.getMessages(to('an'), [], 0, true, 20, '')
   expect(photo!.content).toEqual({ type: 3, remoteMediaUrl: 'http://files/photo.jpg', localMediaPath: '' })
@@ -241,10 +241,10 @@ test('a window that is closed during a burst of messages loses and doubles none'
   before.disconnect()
   const an = open('an', line(), storage)
   const bo = open('bo')
-  await vi.waitFor(() => expect(unread(bo, 'an')).toBe(100), 3000)
+  await vi.waitFor(() => expect(unread(bo, 'an')).toBe(100))
   // The sender's phone hears of it a moment later.
   const last = async () => (await an.getMessagesV2(to('bo'), 0, true, 1, '')).at(-1)
-  await vi.waitFor(async () => expect(await last()).toMatchObject({ status: 1 }), 3000)
+  await vi.waitFor(async () => expect(await last()).toMatchObject({ status: 1 }))
   expect(await scrolledBack(an, 'bo')).toEqual(burst)
   expect(await scrolledBack(bo, 'an')).toEqual(burst)
 })

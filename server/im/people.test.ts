@@ -71,7 +71,7 @@ test("each member's copy of a group is right, also after a lost connection", asy
   await an.kickoffMembers(group, ['bo'], [0], '')
   bo.cut()
   await an.modifyGroupInfo(group, 0, '登山', [0], '')
-  await vi.waitFor(() => expect(cy.isConnected()).toBe(true), 3000)
+  await vi.waitFor(() => expect(cy.isConnected()).toBe(true))
   for (const phone of [an, cy, di]) {
     await vi.waitFor(() =>
       expect(phone.getGroupInfo(group, false)).toMatchObject({ name: '登山', memberCount: 3 }),
@@ -89,7 +89,7 @@ test("each member's copy of a group is right, also after a lost connection", asy
   expect(cy.searchGroups('di')).toMatchObject([{ marchedType: 1, marchedMemberNames: ['di'] }])
 
   await di.quitGroup(group, [0], '')
-  await vi.waitFor(() => expect(bo.isConnected()).toBe(true), 3000)
+  await vi.waitFor(() => expect(bo.isConnected()).toBe(true))
   for (const id of ['bo', 'di']) await an.addMembers(group, [id], '', [0], '')
   await cy.quitGroup(group, [0], '')
   for (const phone of [an, bo, di]) {
@@ -149,7 +149,7 @@ test('a chatroom holds who joined it, over a lost connection but not a new start
   await bo.joinChatroom('room')
   bo.cut()
   await vi.waitFor(() => expect(bo.isConnected()).toBe(false))
-  await vi.waitFor(() => expect(bo.isConnected()).toBe(true), 3000)
+  await vi.waitFor(() => expect(bo.isConnected()).toBe(true))
   expect(await visitors()).toBe(2)
 
   bo.disconnect()

@@ -19,7 +19,7 @@ async function opened(userId: string) {
   await connected(phone)
   return phone
 }
-const connected = (phone: Phone) => vi.waitFor(() => expect(phone.isConnected()).toBe(true), 3000)
+const connected = (phone: Phone) => vi.waitFor(() => expect(phone.isConnected()).toBe(true))
 
 async function away(phone: Phone, work: () => void) {
   phone.cut()

@@ -90,12 +90,13 @@ export function hasReceipts({ type, target }: Conversation) {
 }
 
 function shortened({ reads, counts }: ReadState): ReadState {
-  const newest = Object.keys(counts)
-    .sort((a, b) => uidOfText(b).compare(uidOfText(a)))
+  const newest = Object.entries(counts)
+    .map(([text, count]) => ({ text, count, uid: uidOfText(text) }))
+    .sort((a, b) => b.uid.compare(a.uid))
     .slice(0, MOST_COUNTS / 2)
   return {
     reads,
-    counts: Object.fromEntries(newest.map((uid) => [uid, counts[uid]])),
-    since: uidOfText(newest.at(-1)!).toString(),
+    counts: Object.fromEntries(newest.map(({ text, count }) => [text, count])),
+    since: newest.at(-1)!.uid.toString(),
   }
 }

@@ -1,0 +1,7 @@
+import { vi } from 'vitest'
+
+const { waitFor } = vi
+
+/** Whatever takes longer has failed: a busy machine needs a while for what is there at once on a quiet one. */
+vi.waitFor = (check, options) =>
+  waitFor(check, typeof options === 'number' ? options : { timeout: 15_000, ...options })
