@@ -157,8 +157,8 @@ it('reviews somebody with stars and photos, without a name; she reads, likes and
   lin,
 }) => {
   await go(chen, 'contact/UserDetailPage?userId=lin')
-  await tap(chen, /点评/)
-  // A friend who hasn't written yet finds the form first.
+  // A friend who hasn't written yet finds the form first, once the phone knows that they haven't.
+  await tap(chen, /点评.*\d/)
   await top(chen).getByPlaceholder('留下你的点评内容').fill('栈道上那张回头的照片，我拍了三年才等到')
   await top(chen).getByRole('radiogroup', { name: '热情' }).getByRole('radio').nth(3).click()
   await top(chen).getByText('匿名评价').click()

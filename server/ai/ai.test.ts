@@ -67,15 +67,14 @@ test('the service gets the turns, and its key and limits from the server alone',
 
 test('everybody asks one question at a time; a failure says so and leaves the way free', async () => {
   let answer = (_: unknown) => {}
-  await connect(() => new Promise((done) => (answer = done)))
+  const asked = await connect(() => new Promise((done) => (answer = done)))
   const first = say('一')
-  await vi.waitFor(() => expect(answer.length).toBe(1))
-  await new Promise((done) => setTimeout(done, 50))
+  await vi.waitFor(() => expect(asked).toHaveLength(1))
   expect(await say('二')).toMatchObject({ code: 429 })
   answer({ error: 'no money' })
   expect(await first).toMatchObject({ code: 502, msg: 'AI 服务没有应答，请稍后再试' })
   const second = say('三')
-  await new Promise((done) => setTimeout(done, 50))
+  await vi.waitFor(() => expect(asked).toHaveLength(2))
   answer(choice('好'))
   expect(textOf(await second)).toBe('好')
 })
