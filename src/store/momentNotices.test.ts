@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
-import { appServerApi, type MomentNotice } from '@/api'
+import type { MomentNotice } from '@/api'
+import { account } from '@/api/account'
 import { session } from '@/base/session'
 import { merged, momentNotices } from './momentNotices'
 
@@ -14,7 +15,7 @@ test('one notice for each person, post and way, the newest first', () => {
 test('what was read while the answer was on its way doesn’t come back; what came meanwhile does', async () => {
   const answers: ((notices: MomentNotice[]) => void)[] = []
   const asked = vi
-    .spyOn(appServerApi, 'getMomentNotice')
+    .spyOn(account, 'getMomentNotice')
     .mockImplementation(
       () => new Promise((done) => answers.push((data) => done({ code: 200, msg: '', data }))),
     )
