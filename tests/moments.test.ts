@@ -194,3 +194,29 @@ it('changes her cover, keeps a friend’s photo, and shows nothing to somebody w
   await top(mia).getByText('暂无动态').waitFor()
   expect(await top(mia).getByRole('article').count()).toBe(0)
 })
+
+it('what somebody has deleted goes from under a reader, and who deletes a sight comes back from its page', async ({
+  lin,
+  chen,
+}) => {
+  for (const phone of [chen, lin]) await tab(phone).click()
+  await publish(chen, '只留一分钟', ['dusk.jpg'])
+  await go(lin, 'sight/SightPage')
+  const sight = post(lin, '只留一分钟').getByRole('button', { name: '查看陈一舟的照片' })
+  await sight.click()
+  await at(lin, 'sight/SightsDetail')
+
+  await go(chen, 'sight/SightPage')
+  await post(chen, '只留一分钟').getByRole('button', { name: '查看陈一舟的照片' }).click()
+  await at(chen, 'sight/SightsDetail')
+  await tap(chen, '更多')
+  await chen.getByRole('button', { name: '删除', exact: true }).click()
+  await chen.getByRole('button', { name: '确定' }).click()
+  await at(chen, 'sight/SightPage')
+
+  await tap(lin, '赞 0')
+  await top(lin).getByText('动态已不存在').waitFor()
+  await tap(lin, '返回')
+  await post(lin, '探路回来').waitFor()
+  expect(await sight.count()).toBe(0)
+})

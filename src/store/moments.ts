@@ -1,6 +1,7 @@
 import { reactive, shallowReactive, shallowRef } from 'vue'
 import { type Moment, type MomentComment, type NewMoment, once } from '@/api'
 import { momentsApi } from '@/api/moments'
+import { AppError } from '@/base/errors'
 import { session } from '@/base/session'
 
 /** Posts by their ids. Each exists once, so that what happens to one shows wherever it stands. */
@@ -15,6 +16,8 @@ session.attach({
   },
 })
 
+const isGone = (error: unknown) => error instanceof AppError && error.errorCode === 404
+
 let writes = 0
 
 /** Something that changes a post, which may be gone by now. */
@@ -23,7 +26,7 @@ async function write<Answer>(send: () => Promise<Answer>, id = 0): Promise<Answe
   try {
     return await send()
   } catch (error) {
-    if ((error as { code?: number }).code === 404) known.delete(id)
+    if (isGone(error)) known.delete(id)
     throw error
   } finally {
     writes++
@@ -74,8 +77,15 @@ export const moments = {
   /** What was stored some time ago; what is known by now stays. */
   takeOld: (posts: Moment[]) => posts.map((post) => (known.has(post.id) ? post.id : take(post))),
 
-  /** It is gone: every page that showed it shows it no more. */
-  drop: (id: number) => void known.delete(id),
+  /** The post as it is now. One that is gone disappears from every page that showed it. */
+  async load(id: number) {
+    try {
+      take((await read(() => momentsApi.getMomentDetail(id))).data)
+    } catch (error) {
+      if (isGone(error)) known.delete(id)
+      throw error
+    }
+  },
 
   async publish(made: NewMoment) {
     const post = await write(() => publish(made))
@@ -83,8 +93,13 @@ export const moments = {
     newest.value = known.get(post.id)
   },
 
+  /** It may be gone already: on another phone, or by a try whose answer got lost. */
   async remove(id: number) {
-    await momentsApi.deleteMoment(id)
+    try {
+      await write(() => momentsApi.deleteMoment(id), id)
+    } catch (error) {
+      if (!isGone(error)) throw error
+    }
     known.delete(id)
   },
 
@@ -119,7 +134,7 @@ export const moments = {
     try {
       await write(() => momentsApi.deleteComment(id))
     } catch (error) {
-      if ((error as { code?: number }).code === 404) forget()
+      if (isGone(error)) forget()
       throw error
     }
     forget()

@@ -1,5 +1,4 @@
-import { computed, reactive } from 'vue'
-import { momentsApi } from '@/api/moments'
+import { computed, reactive, watch } from 'vue'
 import { errorText } from '@/base/errors'
 import { moments } from '@/store/moments'
 import { keepFresh } from '../keepFresh'
@@ -8,6 +7,7 @@ import { keepFresh } from '../keepFresh'
 export function useMoment(id: number) {
   const moment = computed(() => moments.get(id))
   const page = reactive({ problem: '' })
+  watch(moment, (is) => !is && (page.problem = '动态已不存在'))
   const comments = reactive({
     state: 'ready' as 'loading' | 'ready' | 'failed',
     problem: '',
@@ -21,9 +21,8 @@ export function useMoment(id: number) {
   async function load() {
     page.problem = ''
     try {
-      moments.take([(await moments.read(() => momentsApi.getMomentDetail(id))).data])
+      await moments.load(id)
     } catch (error) {
-      if ((error as { code?: number }).code === 404) moments.drop(id)
       page.problem = errorText(error, '加载动态失败')
     }
   }
