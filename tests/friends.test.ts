@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs'
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { ask, signIn } from '../server/testClient'
@@ -7,6 +8,14 @@ import { it } from './it'
 const NEWCOMER = '13900000001'
 
 const tap = (phone: Page, name: string | RegExp) => top(phone).getByRole('button', { name }).click()
+
+/** A small photo in which the camera has noted the place. */
+function takenAt(place: string) {
+  const photo = readFileSync('public/sticker/b/抱抱.jpg')
+  const note = Buffer.from(`\xff\xe1\0\0Exif\0\0${place}`, 'latin1')
+  note.writeUInt16BE(note.length - 2, 2)
+  return Buffer.concat([photo.subarray(0, 2), note, photo.subarray(2)])
+}
 
 it('finds somebody by number and becomes friends, with a reason, an alias and a group', async ({
   town,
@@ -166,7 +175,9 @@ it('reviews somebody with stars and photos, without a name; she reads, likes and
   await tap(chen, '上传照片')
   await chen.getByText('从相册选择').click()
   await chen.getByRole('button', { name: '允许' }).click()
-  await (await choosing).setFiles(['public/static/logo.png', 'public/static/image/me/tx1.png'])
+  const photo = { name: 'a.jpg', mimeType: 'image/jpeg', buffer: takenAt('39.90N') }
+  const drawing = { name: 'b.png', mimeType: 'image/png', buffer: readFileSync('public/static/logo.png') }
+  await (await choosing).setFiles([photo, drawing])
   await top(chen).getByRole('button', { name: '查看第 2 张' }).waitFor()
 
   await chen.context().setOffline(true)
@@ -180,6 +191,12 @@ it('reviews somebody with stars and photos, without a name; she reads, likes and
   const review = top(lin).getByRole('article').filter({ hasText: '栈道上那张' })
   await review.getByText('匿名用户').waitFor()
   expect(await review.getByRole('img', { includeHidden: true }).count()).toBeGreaterThan(1)
+  const pictures = await review
+    .locator('.pictures img')
+    .evaluateAll((all) =>
+      Promise.all(all.map(async (one) => (await fetch((one as HTMLImageElement).src)).text())),
+    )
+  expect(pictures.map((data) => data.includes('39.90N'))).toEqual([false, false])
   await review.getByRole('button', { name: '赞 0' }).click()
   await review.getByRole('button', { name: '赞 1' }).waitFor()
   await review.getByRole('button', { name: '回复 0' }).click()

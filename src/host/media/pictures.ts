@@ -14,7 +14,11 @@ async function pictureData(picture: Blob | string): Promise<Blob> {
   return picture.startsWith('file:') ? fileBlob(picture) : (await fetch(picture)).blob()
 }
 
-/** Makes a JPEG within the bounds; a picture that keeps them stays as it is. */
+/** Cameras write into a picture where it was taken, and with what. */
+const tellsOfItself = async (data: Blob) =>
+  /Exif\0\0|eXIf|EXIF|ns\.adobe\.com\/xap/.test(new TextDecoder('latin1').decode(await data.arrayBuffer()))
+
+/** Makes a JPEG within the bounds. A picture that keeps them stays as it is, unless it tells more than it shows. */
 export async function shrinkPicture(
   picture: Blob | string,
   { side, bytes = Infinity }: Bounds,
@@ -24,7 +28,8 @@ export async function shrinkPicture(
     throw new AppError(0, '这张图片打不开')
   })
   try {
-    if (Math.max(drawn.width, drawn.height) <= side && data.size <= bytes) return data
+    const isSmall = Math.max(drawn.width, drawn.height) <= side && data.size <= bytes
+    if (isSmall && !(await tellsOfItself(data))) return data
     return await smallEnough(drawn, side, bytes)
   } finally {
     drawn.close()
