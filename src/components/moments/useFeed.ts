@@ -60,7 +60,7 @@ export function useFeed({ ask, cache, has = () => true, isAtTop }: Options) {
     if (!rows.value.length) status.state = 'loading'
     try {
       const first = await load()
-      const next = renewed(ids.value, first.ids, first.isWhole)
+      const next = renewed(ids.value, first.ids, first.isWhole, moments.newest?.id)
       if (!next && !isAtTop.value) later = first
       else begin({ ids: next ?? first.ids, isWhole: first.isWhole || (!!next && !status.hasMore) })
       status.state = 'ready'
