@@ -6,17 +6,25 @@ import { session } from '@/base/session'
 
 /** Posts by their ids. Each exists once, so that what happens to one shows wherever it stands. */
 const known = shallowReactive(new Map<number, Moment>())
+/** deleted, or not for the user any more: what pages have stored of them counts no longer */
+const gone = new Set<number>()
 /** the one that the user has published last */
 const newest = shallowRef<Moment>()
 
 session.attach({
   end() {
     known.clear()
+    gone.clear()
     newest.value = undefined
   },
 })
 
 const isGone = (error: unknown) => error instanceof AppError && error.errorCode === 404
+
+function drop(id: number) {
+  known.delete(id)
+  gone.add(id)
+}
 
 let writes = 0
 
@@ -26,7 +34,7 @@ async function write<Answer>(send: () => Promise<Answer>, id = 0): Promise<Answe
   try {
     return await send()
   } catch (error) {
-    if (isGone(error)) known.delete(id)
+    if (isGone(error)) drop(id)
     throw error
   } finally {
     writes++
@@ -75,14 +83,17 @@ export const moments = {
   take: (posts: Moment[]) => posts.map(take),
 
   /** What was stored some time ago; what is known by now stays. */
-  takeOld: (posts: Moment[]) => posts.map((post) => (known.has(post.id) ? post.id : take(post))),
+  takeOld: (posts: Moment[]) =>
+    posts
+      .filter(({ id }) => known.has(id) || !gone.has(id))
+      .map((post) => (known.has(post.id) ? post.id : take(post))),
 
   /** The post as it is now. One that is gone disappears from every page that showed it. */
   async load(id: number) {
     try {
       take((await read(() => momentsApi.getMomentDetail(id))).data)
     } catch (error) {
-      if (isGone(error)) known.delete(id)
+      if (isGone(error)) drop(id)
       throw error
     }
   },
@@ -100,7 +111,7 @@ export const moments = {
     } catch (error) {
       if (!isGone(error)) throw error
     }
-    known.delete(id)
+    drop(id)
   },
 
   async comment(made: { momentId: number; content: string; toUserId?: string }) {

@@ -1,0 +1,44 @@
+import { expect, test, vi } from 'vitest'
+import type { Moment } from '@/api'
+import { momentsApi } from '@/api/moments'
+import { AppError } from '@/base/errors'
+import { moments } from './moments'
+
+const post = (id: number): Moment => ({
+  id,
+  userInfo: { userId: 'chen', displayName: '陈一舟', avatar: '' },
+  content: '云',
+  url: [],
+  createTime: '2026-12-31T08:00:00.000Z',
+  likeUser: [],
+  comments: { result: [], total: 0 },
+  favoriteCount: 0,
+  favoriteId: null,
+})
+const refused = () => Promise.reject(new AppError(404, '动态已不存在'))
+
+test.each<[what: string, act: (id: number) => Promise<unknown>]>([
+  [
+    'deleted by the user, also when the first answer got lost',
+    (id) => {
+      vi.spyOn(momentsApi, 'deleteMoment').mockImplementation(refused)
+      return moments.remove(id)
+    },
+  ],
+  [
+    'looked for in vain',
+    (id) => {
+      vi.spyOn(momentsApi, 'getMomentDetail').mockImplementation(refused)
+      return expect(moments.load(id)).rejects.toThrow('动态已不存在')
+    },
+  ],
+  ['gone when the user likes it', (id) => expect(moments.write(refused, id)).rejects.toThrow('动态已不存在')],
+])('a post %s shows no more, and stored pages don’t bring it back', async (_, act) => {
+  moments.take([post(1), post(2)])
+  await act(1)
+  expect(moments.get(1)).toBeUndefined()
+  expect(moments.takeOld([post(1), post(2)])).toEqual([2])
+  // It is for the user again.
+  expect(moments.take([post(1)])).toEqual([1])
+  expect(moments.takeOld([post(1)])).toEqual([1])
+})
