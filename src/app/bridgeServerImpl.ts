@@ -1,6 +1,6 @@
 import { logAt } from '@/base/log'
 import { Config } from '@/base/config'
-import { goBack, toast } from '@/host'
+import { toast } from '@/host'
 import type { application } from './application'
 import { openWebPage } from './openWebPage'
 import { $pickUsers } from './pageHelpers'
@@ -17,6 +17,8 @@ interface Caller {
   /** without its port, as the page's own address says */
   host: string
   answer(text: string): void
+  /** Closes the page's own place in the app, and no other. */
+  close(): void
 }
 
 /** What web apps can ask of the app. Each answers once, tells of events, or does neither. */
@@ -67,7 +69,7 @@ const operations: Record<string, (app: typeof application, request: Request, cal
     })
   },
 
-  close: () => goBack(),
+  close: (_app, _request, caller) => caller.close(),
 }
 
 /** Does what a web app asks for in a text. Whose it is has been checked. */
