@@ -1,5 +1,6 @@
-import { ref, shallowRef } from 'vue'
+import { ref, type ShallowRef, shallowRef } from 'vue'
 import { aichat } from '@/api/aichat'
+import { session } from '@/base/session'
 import { getStorageItem, setStorageItem } from '@/base/storage'
 import { useSubmit } from '@/components/forms/useSubmit'
 import { confirm, toast } from '@/host'
@@ -57,10 +58,20 @@ interface Request<Key extends keyof Kinds> {
   read(text: string): Omit<Kinds[Key], 'time'>
 }
 
+/** What the AI has written, by its key: an answer may come when its page is closed and another one shows the list. */
+const written = new Map<string, ShallowRef<unknown[]>>()
+session.attach({ end: () => written.clear() })
+
+function recordsOf<Key extends keyof Kinds>(key: Key) {
+  const known = written.get(key) ?? shallowRef<unknown[]>(getStorageItem(key) ?? [])
+  written.set(key, known)
+  return known as ShallowRef<Kinds[Key][]>
+}
+
 /** Has the AI write something, and keeps all that it wrote, the newest first. */
 export function useGenerator<Key extends keyof Kinds>(key: Key, request: () => Request<Key> | undefined) {
   type Kind = Kinds[Key]
-  const records = shallowRef((getStorageItem(key) ?? []) as Kind[])
+  const records = recordsOf(key)
   /** the last answer came from the collection of the server */
   const isSample = ref(false)
 
