@@ -165,9 +165,12 @@ it('reviews somebody with stars and photos, without a name; she reads, likes and
   chen,
   lin,
 }) => {
+  // The tap comes before the profile knows whether she has been reviewed.
+  await chen.route('**/user/comment/score*', (route) => route.abort(), { times: 1 })
   await go(chen, 'contact/UserDetailPage?userId=lin')
-  // A friend who hasn't written yet finds the form first, once the phone knows that they haven't.
-  await tap(chen, /点评.*\d/)
+  await top(chen).getByRole('button', { name: '发起会话', exact: true }).waitFor()
+  await tap(chen, /点评/)
+  // A friend who hasn't written yet finds the form first.
   await top(chen).getByPlaceholder('留下你的点评内容').fill('栈道上那张回头的照片，我拍了三年才等到')
   await top(chen).getByRole('radiogroup', { name: '热情' }).getByRole('radio').nth(3).click()
   await top(chen).getByText('匿名评价').click()
