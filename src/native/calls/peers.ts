@@ -35,6 +35,8 @@ export class Peers {
   private sent: { [K in Kind]?: MediaStreamTrack } = {}
   private sounds = new Sounds()
   private finding: ReturnType<typeof setTimeout> | undefined
+  /** when this phone came */
+  private joined = 0
 
   constructor(private ends: Ends) {}
 
@@ -61,7 +63,8 @@ export class Peers {
     for (const { userId, joinTime } of others) {
       if (!this.peers.has(userId)) this.meet(userId, joinTime, me.userId < userId, size)
     }
-    this.watch(me.joinTime)
+    this.joined = me.joinTime
+    this.watch()
   }
 
   hear(userId: string, signal: string) {
@@ -149,10 +152,12 @@ export class Peers {
     const ask = () => link.isOpen && link.want(this.wants.get(userId) ?? VideoSize.None)
     if (isOpen && this.wants.has(userId)) ask()
     else if (isOpen) setTimeout(ask, LOOK_WITHIN)
+    this.watch()
     this.ends.turned(userId, isOpen)
   }
 
-  private watch(joined: number) {
+  /** Gives up after a while without a way to anybody. */
+  private watch() {
     const isLost = this.peers.size > 0 && !this.isOpen
     if (isLost && this.finding) return
     clearTimeout(this.finding)
@@ -160,8 +165,8 @@ export class Peers {
     if (!isLost) return
     this.finding = setTimeout(() => {
       this.finding = undefined
-      const isLast = [...this.peers.values()].every(({ since }) => since <= joined)
-      if (this.ends.lost(isLast)) this.watch(joined)
+      const isLast = [...this.peers.values()].every(({ since }) => since <= this.joined)
+      if (this.ends.lost(isLast)) this.watch()
     }, FIND_WITHIN)
   }
 }
