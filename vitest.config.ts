@@ -43,7 +43,7 @@ export default defineConfig({
           globalSetup: 'tests/setup.ts',
           sequence: { groupOrder: 1 },
           isolate: false,
-          maxWorkers: 5,
+          maxWorkers: 7,
           testTimeout: 60_000,
           hookTimeout: 120_000,
         },

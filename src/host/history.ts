@@ -7,10 +7,13 @@ let depth = 0
 /** entries in front of where the browser stands */
 let ahead = 0
 let moving: ReturnType<typeof setTimeout> | undefined
+/** where the last move leads, and how often one hasn't come there */
+let aim = 0
 let tries = 0
 let wanted = { depth: 0, route: '' }
 
 const PATIENCE = 400
+const MOST_TRIES = 6
 
 interface Listener {
   /** The user went back by the browser's button. */
@@ -35,7 +38,9 @@ export function followHistory(listener: Listener) {
     ahead += depth - to
     depth = to
     if (!moving && to < wanted.depth) return listener.back(wanted.depth - to)
-    arrived()
+    if (to === aim) tries = 0
+    clearTimeout(moving)
+    moving = undefined
     settle()
   })
 }
@@ -52,7 +57,7 @@ export function leaveApp() {
   setTimeout(settle, PATIENCE)
 }
 
-function settle() {
+function settle(): void {
   if (moving) return
   const way = wanted.depth - depth
   if (way < 0 || (way > 0 && way <= ahead)) return move(way)
@@ -60,18 +65,17 @@ function settle() {
   history.replaceState({ depth }, '', `#/${wanted.route}`)
 }
 
-/** A step can end in a web page that is shown inside a page; it is then taken again. */
-function move(way: number) {
+/** A step can end in a web page that is shown inside a page; it is then taken again, but not for ever. */
+function move(way: number): void {
+  if (++tries > MOST_TRIES) {
+    tries = 0
+    depth = wanted.depth
+    return settle()
+  }
+  aim = depth + way
   moving = setTimeout(() => {
     moving = undefined
-    if (++tries > 5) depth = wanted.depth
     settle()
   }, PATIENCE)
   history.go(way)
-}
-
-function arrived() {
-  clearTimeout(moving)
-  moving = undefined
-  tries = 0
 }
