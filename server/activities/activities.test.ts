@@ -113,6 +113,7 @@ it('changes an activity until it starts, but not to fewer places than are taken'
   await join('lin')
   const update = (changes: object) => ask('gu', '/activity/update', { ...plan, id, ...changes })
   expect((await update({ maxParticipants: 1 })).msg).toBe('已有2人报名，活动人数不能更少')
+  expect((await update({ startTime: at(-1) })).msg).toBe('活动开始时间已经过去')
   expect((await update({ meetingAddress: '八大处' })).code).toBe(200)
   expect(await read('lin')).toMatchObject({
     meetingAddress: '八大处',

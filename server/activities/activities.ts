@@ -123,7 +123,8 @@ export const activities: Feature = {
         if (plan.maxParticipants < row.taken) {
           throw new Refusal(400, `已有${row.taken}人报名，活动人数不能更少`)
         }
-        write(db, { ...row, ownerId: request.me }, plan)
+        checkAhead(plan)
+        write(db, row, plan)
       })
       return ok()
     })
@@ -184,10 +185,14 @@ function beforeStart(row: ActivityRow) {
 export const close = (db: Database, id: number, how: ActivityRow['closed']) =>
   run(db, 'UPDATE activity SET closed = ? WHERE id = ?', how, id)
 
+function checkAhead(plan: ActivityPlan, now = Date.now()) {
+  const { startAt } = spanOf(plan)
+  if (startAt !== null && startAt <= now) throw new Refusal(400, '活动开始时间已经过去')
+}
+
 /** The organiser has the first place. */
 export function addActivity(db: Database, me: string, plan: ActivityPlan, time = Date.now()): number {
-  const { startAt } = spanOf(plan)
-  if (startAt !== null && startAt <= time) throw new Refusal(400, '活动开始时间已经过去')
+  checkAhead(plan, time)
   return transaction(db, () => {
     const sql = `INSERT INTO activity (ownerId, createdAt, taken, categoryId, costType, deadlineAt,
       maxParticipants, longitude, latitude, city, district, words, plan)
