@@ -193,8 +193,12 @@ test('in a meeting nine speak, the others listen until a place is free, and its 
   await expect.poll(() => stranger.stands(openId)).toBe(EndReason.RoomNotExist)
   expect(() => im.act('di').joinChatroom(openId)).not.toThrow()
 
+  // Nobody waits there under the meeting's number for those who trust it.
+  stranger.say(openId, call('cy'))
+  await expect.poll(() => stranger.stands(openId)).toBe('di,cy R')
   const phones = await Promise.all(others.map((who) => town.phone(who)))
   for (const phone of phones) phone.say(openId, join)
+  await expect.poll(() => stranger.stands(openId)).toBe(EndReason.Unknown)
   await expect.poll(() => phones[0]!.told.at(-1)?.room?.people.length).toBe(others.length)
   const listeners = () => phones[0]!.told.at(-1)!.room!.people.filter(({ audience }) => audience)
   expect(listeners()).toHaveLength(others.length - SPEAKERS)

@@ -151,6 +151,9 @@ export class Calls {
     if (there && there.began.id !== id) return say(window, { id, end: EndReason.Busy })
     const { title, owner: host } = meeting
     const chat = { type: ConversationType.ChatRoom, target: id, line: 0 }
+    // Phones name their calls themselves: one that took the meeting's number has no right to it.
+    const taken = this.rooms.get(id)
+    if (taken && taken.began.kind !== 'meeting') this.rooms.end(taken, EndReason.Unknown)
     const room =
       this.rooms.get(id) ??
       this.rooms.open(new Room({ id, conversation: chat, initiator: host, kind: 'meeting', title, host }))
