@@ -193,6 +193,7 @@ it('lets the host of a meeting choose who of two applicants is heard', async ({ 
   // A look at the chat leaves the meeting in the user's ear, and its host in charge.
   await press(chen, '聊天')
   await chen.getByRole('heading', { name: '周六路线说明' }).waitFor()
+  expect(await top(chen).getByRole('button', { name: '聊天信息' }).count()).toBe(0)
   await press(chen, '返回')
   await press(lin, '返回')
   await named(lin, '陈一舟').click()
