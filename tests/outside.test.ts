@@ -32,7 +32,7 @@ it('opens a web app from a notification, which knows who one is and lets one pic
   await frame(lin).getByText('同行：顾南、苏禾').waitFor()
 })
 
-it('lets a web app close its own page, and not one that was opened over it', async ({ lin }) => {
+it('lets no web app lead away from a page that was opened over it', async ({ lin }) => {
   const workspace: string = await setting(lin, 'WORKSPACE_URL')
   await go(lin, `workspace/WorkspaceWebViewPage?url=${encodeURIComponent(workspace)}`)
   await frame(lin).getByText('你好，林晓雨').waitFor()
@@ -40,7 +40,8 @@ it('lets a web app close its own page, and not one that was opened over it', asy
   await go(lin, 'wallet/balance')
   await at(lin, 'wallet/balance')
   await app.evaluate(() => {
-    for (const words of [['close'], ['toast', '说完了']]) (globalThis as any).__cv_bridge_.call(...words)
+    for (const words of [['close'], ['openUrl', location.href], ['chooseContacts'], ['toast', '说完了']])
+      (globalThis as any).__cv_bridge_.call(...words)
   })
   await lin.getByText('说完了').waitFor()
   expect(lin.url()).toMatch(/wallet\/balance$/)

@@ -1,6 +1,6 @@
 import { logAt } from '@/base/log'
 import { Config } from '@/base/config'
-import { toast } from '@/host'
+import { goBack, toast } from '@/host'
 import type { application } from './application'
 import { openWebPage } from './openWebPage'
 import { $pickUsers } from './pageHelpers'
@@ -17,8 +17,8 @@ interface Caller {
   /** without its port, as the page's own address says */
   host: string
   answer(text: string): void
-  /** Closes the page's own place in the app, and no other. */
-  close(): void
+  /** whether the page is what the user sees */
+  isOnTop(): boolean
 }
 
 /** What web apps can ask of the app. Each answers once, tells of events, or does neither. */
@@ -69,8 +69,11 @@ const operations: Record<string, (app: typeof application, request: Request, cal
     })
   },
 
-  close: (_app, _request, caller) => caller.close(),
+  close: () => goBack(),
 }
+
+/** They lead the user elsewhere: nobody expects that of a page beneath, nor twice after a double tap. */
+const leadAway = new Set(['openUrl', 'chooseContacts', 'close'])
 
 /** Does what a web app asks for in a text. Whose it is has been checked. */
 export function handleBridgeMessage(app: typeof application, text: string, caller: Caller) {
@@ -82,6 +85,7 @@ export function handleBridgeMessage(app: typeof application, text: string, calle
   }
   if (request.type !== 'cv-op-request') return
   const { handlerName } = request
+  if (leadAway.has(handlerName) && !caller.isOnTop()) return
   if (Object.hasOwn(operations, handlerName)) operations[handlerName]!(app, request, caller)
   else logAt('warn', __AT__, 'cv-op-request, unknown handlerName', handlerName)
 }

@@ -59,6 +59,7 @@ export {
   setTitleButton,
   thisPage,
   useLeave,
+  useOnTop,
 } from './pageHooks'
 export {
   goBack,

@@ -46,11 +46,17 @@ export const onTabTap: Hook<() => void> = hook('tabTap')
 /** Leads to the page that opened this one. */
 export const openerChannel = (): EventChannel => thisPage().channel
 
+/** Gives what tells whether this page is the one on top. */
+export function useOnTop() {
+  const page = thisPage()
+  return () => topPage() === page
+}
+
 /** Gives what closes this page when its work is done, and closes nothing else if the user has gone on meanwhile. */
 export function useLeave() {
-  const page = thisPage()
+  const isOnTop = useOnTop()
   return () => {
-    const isHere = topPage() === page
+    const isHere = isOnTop()
     if (isHere) goBack()
     return isHere
   }
