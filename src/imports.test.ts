@@ -96,3 +96,9 @@ it('shares with the server what is listed here, and nothing else', () => {
   const back = imports.filter(({ from, to }) => from.startsWith('src/') && to.startsWith('server/'))
   expect([...unlisted, ...back].map(tell)).toEqual([])
 })
+
+it('has every file of the server in use', () => {
+  const used = new Set(['server/main.ts', ...imports.map(({ to }) => to)])
+  const server = [...files.keys()].filter((file) => file.startsWith('server/'))
+  expect(server.filter((file) => !used.has(file))).toEqual([])
+})

@@ -49,9 +49,14 @@ it('has every view of the pages in the route table or in another view', () => {
 })
 
 it('has every feature of the server in use', () => {
-  const imported = find(server, /\sfrom '(\..+?)'/g).map(({ file, parts }) => join(dirname(file), parts[0]))
+  const imported = find(server, /\bimport \{([^}]*)\} from '(\..+?)'/g).flatMap(
+    ({ file, parts: [names, from] }) =>
+      names.split(',').map((name) => `${join(dirname(file), from)} ${name.trim().split(' as ')[0]}`),
+  )
   const features = find(server, /export const (\w+): Feature\b/g)
-  const unused = features.filter(({ file }) => !imported.includes(file.replace(/(\/index)?\.ts$/, '')))
+  const unused = features.filter(
+    ({ file, parts: [name] }) => !imported.includes(`${file.replace(/(\/index)?\.ts$/, '')} ${name}`),
+  )
   expect(unused.map(tell)).toEqual([])
 })
 
