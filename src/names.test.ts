@@ -60,6 +60,34 @@ it('has every feature of the server in use', () => {
   expect(unused.map(tell)).toEqual([])
 })
 
+/** Features whose tables outlast an account: others keep what was written to them, or a neighbour forgets it. */
+const lasting = [
+  'server/activities/messages.ts',
+  'server/articles.ts',
+  'server/bars/floors.ts',
+  'server/bars/privacy.ts',
+  'server/bars/sections.ts',
+  'server/bars/topics.ts',
+  'server/cards/comments.ts',
+  'server/cards/walls.ts',
+  'server/groups.ts',
+  'server/groups/identities.ts',
+  'server/groups/square.ts',
+  'server/moments/comments.ts',
+  'server/receipts/index.ts',
+  'server/reviews.ts',
+  'server/wallet/goldStore.ts',
+  'server/wallet/withdrawals.ts',
+]
+
+it('forgets who closes the account, wherever a feature keeps something', () => {
+  const features = [...server].filter(
+    ([, text]) => /: Feature = \{/.test(text) && /^ {2}tables\b/m.test(text),
+  )
+  const keeping = features.filter(([, text]) => !/^ {2}forget\b/m.test(text)).map(([file]) => file)
+  expect(keeping.filter((file) => !lasting.includes(file))).toEqual([])
+})
+
 it('asks the server for what it serves', () => {
   const plain = (path: string) => path.replace(/\$\{.*?\}|:\w+/g, '*').replace(/\?.*/, '')
   const served = find(server, /\bapp\.(get|post|delete)(?:<[^(]*>)?\(\s*'(.+?)'/g)

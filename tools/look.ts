@@ -78,7 +78,8 @@ try {
     await phone.goto('about:blank')
     await phone.goto(`${town.url}/?phone=a#/pages/${page}`)
     await quiet()
-    let failed = ''
+    const shown = new URL(phone.url()).hash.slice('#/pages/'.length)
+    let failed = shown === page.split('?')[0] ? '' : `shows ${shown} instead`
     for (const { name, words } of asked) {
       await steps[name]!(phone, words).catch(() => (failed ||= `could not ${name} ${words}`))
       await quiet()
