@@ -1,13 +1,16 @@
 import { chooseAction, onBackPress, useLeave } from '@/host'
 
-/** Before the user goes back from what they have changed: whether to keep it. Whoever doesn't say stays. */
+/**
+ * Before the user goes back from what they have changed: whether to keep it. Whoever doesn't say stays, and so does
+ * whoever wants it kept when that fails: `keep` then answers false.
+ */
 export function useKeepOrDrop(isChanged: () => boolean, keep: () => unknown) {
   const leave = useLeave()
 
   async function ask() {
     const choice = await chooseAction(['保留', '不保留'], '是否保留此次编辑内容?')
     if (choice < 0) return
-    if (choice === 0) await keep()
+    if (choice === 0 && (await keep()) === false) return
     leave()
   }
   onBackPress(() => {
