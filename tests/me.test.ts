@@ -7,9 +7,14 @@ import { it } from './it'
 
 const row = (phone: Page, name: string) => top(phone).getByRole('button', { name }).first()
 
+type Picture = Awaited<ReturnType<typeof picture>>
+
 /** Chooses pictures from the album, where a button asks for them. */
 async function pick(phone: Page, button: string, way: string, widths: number[]) {
-  const files = await Promise.all(widths.map((width) => picture(phone, width)))
+  await pickFiles(phone, button, way, await Promise.all(widths.map((width) => picture(phone, width))))
+}
+
+async function pickFiles(phone: Page, button: string, way: string, files: Picture[]) {
   const choosing = phone.waitForEvent('filechooser')
   await press(phone, button)
   await press(phone, way)
@@ -50,6 +55,14 @@ it('shows a new portrait and name in the open chat of another phone, and in thei
   await open(chen, '周末徒步小队')
   await chat(chen).getByText('晓雨 Lin').first().waitFor()
   await field(chen).waitFor()
+})
+
+it('keeps the portrait when the chosen file is no picture', async ({ lin }) => {
+  await go(lin, 'me/AvatarUpload')
+  const broken = { name: 'a.png', mimeType: 'image/png', buffer: Buffer.from('no picture') }
+  await pickFiles(lin, '选择图片', '相册', [broken])
+  await lin.getByText('这张图片打不开').waitFor()
+  expect(await top(lin).getByRole('button', { name: '保存' }).count()).toBe(0)
 })
 
 it('leads from the saved picture of one phone’s code to that person, on another phone', async ({

@@ -7,6 +7,6 @@ interface Options {
   side?: number
 }
 
-/** Has the user choose a part of a picture; nothing when they want it whole. */
-export const cropPicture = (address: string, options: Options = {}): Promise<Blob | undefined> =>
+/** Has the user choose a part of a picture: nothing when they want it whole, null when it can't be opened. */
+export const cropPicture = (address: string, options: Options = {}): Promise<Blob | null | undefined> =>
   showOverlay(() => import('./PictureCropper.vue'), { address, ...options })
