@@ -20,7 +20,7 @@ export default defineConfig({
     modulePreload: { polyfill: false },
     // Routes load their pages one by one, also those that came with the app.
     rolldownOptions: {
-      checks: { ineffectiveDynamicImport: false },
+      checks: { ineffectiveDynamicImport: false, pluginTimings: false },
       // What a page brings runs as soon as it opens. With this browsers compile it while it loads.
       output: { postBanner: ({ isEntry }) => (isEntry ? '' : '//# allFunctionsCalledOnLoad') },
     },
