@@ -221,27 +221,37 @@ it('what somebody has deleted goes from under a reader, and who deletes a sight 
   expect(await sight.count()).toBe(0)
 })
 
-it('posts nothing that one has given up while its picture was on the way', async ({ lin }) => {
-  await tab(lin).click()
-  await tap(lin, '发表动态')
-  await top(lin).getByPlaceholder('这一刻的想法...').fill('这张先不发')
-  await choose(lin, ['dusk.jpg'])
-  await top(lin).getByRole('button', { name: '查看第 1 张' }).waitFor()
-  let goOn = () => {}
-  const waited = new Promise<void>((done) => (goOn = done))
-  await lin.route('**/ossfile/upload', async (route) => {
-    await waited
-    await route.continue().catch(() => {})
-  })
-  const sending = lin.waitForRequest('**/ossfile/upload')
-  await tap(lin, '发布')
-  await sending
-  await tap(lin, '返回')
-  await lin.getByRole('button', { name: '放弃' }).click()
-  await at(lin, 'moments/Moments')
-  goOn()
-  await lin.waitForTimeout(1000)
-  await lookAgain(lin)
-  await post(lin, '香八拉').first().waitFor()
-  expect(await post(lin, '这张先不发').count()).toBe(0)
-})
+it.for(['before', 'after'])(
+  'posts nothing that one has given up %s its picture was there',
+  async (when, { lin }) => {
+    await tab(lin).click()
+    await tap(lin, '发表动态')
+    await top(lin).getByPlaceholder('这一刻的想法...').fill('这张先不发')
+    await choose(lin, ['dusk.jpg'])
+    await top(lin).getByRole('button', { name: '查看第 1 张' }).waitFor()
+    let goOn = () => {}
+    const waited = new Promise<void>((done) => (goOn = done))
+    await lin.route('**/ossfile/upload', async (route) => {
+      await waited
+      await route.continue().catch(() => {})
+    })
+    const sending = lin.waitForRequest('**/ossfile/upload')
+    await tap(lin, '发布')
+    await sending
+    await tap(lin, '返回')
+    const giveUp = lin.getByRole('button', { name: '放弃' })
+    await giveUp.waitFor()
+    if (when === 'after') {
+      goOn()
+      await lin.waitForResponse('**/ossfile/upload')
+      await lin.waitForTimeout(500)
+    }
+    await giveUp.click()
+    await at(lin, 'moments/Moments')
+    goOn()
+    await lin.waitForTimeout(1000)
+    await lookAgain(lin)
+    await post(lin, '香八拉').first().waitFor()
+    expect(await post(lin, '这张先不发').count()).toBe(0)
+  },
+)

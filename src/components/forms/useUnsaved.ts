@@ -6,14 +6,20 @@ const change = {
   confirmText: '放弃修改',
 }
 
-/** Before the user goes back from what isn't saved, asks whether that is meant. */
+/**
+ * Before the user goes back from what isn't saved, asks whether that is meant. What comes back tells whether it was
+ * given up, once an open question is answered.
+ */
 export function useUnsaved(isChanged: () => boolean, question = change) {
   const leave = useLeave()
+  let isGivenUp = Promise.resolve(false)
   onBackPress(() => {
     if (!isChanged()) return false
     // What is on its way can't be given up any more: the page waits for the answer.
     if (isLoading()) return true
-    void confirm({ ...question, cancelText: '继续编辑', danger: true }).then((yes) => yes && leave())
+    isGivenUp = confirm({ ...question, cancelText: '继续编辑', danger: true })
+    void isGivenUp.then((yes) => yes && leave())
     return true
   })
+  return () => isGivenUp
 }
