@@ -53,7 +53,10 @@ export class Link {
     this.pc.onicecandidate = ({ candidate }) => candidate && this.send({ candidate: candidate.toJSON() })
     this.pc.ontrack = ({ track }) => ends.received(track)
     this.pc.onconnectionstatechange = () => this.look()
-    if (!ends.begins) return
+    if (!ends.begins) {
+      this.retry = setTimeout(() => this.name || this.mend(), TRY_AGAIN)
+      return
+    }
     this.name = Math.random().toString(36).slice(2)
     for (const kind of ['audio', 'video']) this.use(this.pc.addTransceiver(kind, { direction: 'sendrecv' }))
     this.after(() => this.offer())
@@ -72,11 +75,12 @@ export class Link {
   hear(text: string) {
     const signal: Signal = JSON.parse(text)
     if ('description' in signal && signal.description.type === 'offer') this.name = signal.link
-    if (signal.link !== this.name) return
+    // Whoever has missed the first offer doesn't know the name.
+    if (signal.link !== this.name && !('again' in signal && !signal.link)) return
     this.after(async () => {
       if ('description' in signal) await this.agree(signal.description)
       else if ('candidate' in signal) await this.pc.addIceCandidate(signal.candidate)
-      else if ('again' in signal) await this.offer(true)
+      else if ('again' in signal) await this.offerAgain()
       else await this.show(signal.wants)
     })
   }
@@ -129,6 +133,12 @@ export class Link {
 
   private async offer(iceRestart = false) {
     await this.pc.setLocalDescription(await this.pc.createOffer({ iceRestart }))
+    this.send({ description: this.pc.localDescription! })
+  }
+
+  /** The same offer while it has no answer: two that cross would spoil each other. */
+  private async offerAgain() {
+    if (this.pc.signalingState !== 'have-local-offer') return this.offer(true)
     this.send({ description: this.pc.localDescription! })
   }
 

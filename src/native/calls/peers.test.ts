@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { Link } from './link'
 import { Peers } from './peers'
 import { CallState, type Participant } from './protocol'
 
@@ -7,7 +8,7 @@ class Way {
   static last: Way
   connectionState = 'new'
   signalingState = 'stable'
-  localDescription = null
+  localDescription: object | null = null
   onconnectionstatechange: (() => void) | null = null
   constructor() {
     Way.last = this
@@ -17,7 +18,10 @@ class Way {
     return { sender, receiver: { track: { kind } } }
   }
   createOffer = async () => ({})
-  setLocalDescription = async () => {}
+  async setLocalDescription() {
+    this.localDescription = { type: 'offer' }
+    this.signalingState = 'have-local-offer'
+  }
   close() {}
   turn(state: string) {
     this.connectionState = state
@@ -63,4 +67,15 @@ it('gives up only while there is no way to anybody, also when it was lost later'
   Way.last.turn('failed')
   await vi.advanceTimersByTimeAsync(60_000)
   expect(lost).toHaveBeenCalledOnce()
+})
+
+it('offers a way again to whoever was away when it was offered first', async () => {
+  const heard: string[] = []
+  const ends = { servers: [], received() {}, turned() {} }
+  const first = new Link({ ...ends, begins: true, send: (signal) => heard.push(signal) }, 1)
+  await vi.advanceTimersByTimeAsync(0)
+  const offer = heard.pop()
+  new Link({ ...ends, begins: false, send: (signal) => first.hear(signal) }, 1)
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(heard).toEqual([offer])
 })
