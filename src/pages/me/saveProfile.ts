@@ -8,6 +8,6 @@ export async function saveProfile(changes: ProfileChanges) {
     await userStore.completeUserInfo(changes)
   } catch (error) {
     const why = errorText(error)
-    throw new AppError(0, why && `没有保存成功：${why}`)
+    throw new AppError(0, why && `没有保存成功\n${why}`)
   }
 }
