@@ -93,10 +93,10 @@ it('invites and removes; who was removed leaves the page', async ({ gu, chen, wa
   await top(gu).getByText('群聊(6)').waitFor()
 })
 
-it('sets a fee, which the page of another member shows when it opens', async ({ chen, lin }) => {
-  await openSettings(chen, '每月一本书')
-  await row(chen, '群属性', '免费').click()
-  await chen.getByText('您没有修改权限').waitFor()
+it('sets a fee, which the page of another member shows when it opens', async ({ su, lin }) => {
+  await openSettings(su, '每月一本书')
+  await row(su, '群属性', '免费').click()
+  await su.getByText('您没有修改权限').waitFor()
   await openSettings(lin, '每月一本书')
   await row(lin, '群属性', '免费').click()
   await top(lin).getByRole('switch', { name: '社群收费规则' }).click()
@@ -104,9 +104,9 @@ it('sets a fee, which the page of another member shows when it opens', async ({ 
   await top(lin).getByText('我已阅读并同意').click()
   await press(lin, '完成')
   await row(lin, '群属性', '￥9.9').waitFor()
-  await top(chen).getByRole('button', { name: '返回' }).click()
-  await top(chen).getByRole('button', { name: '聊天信息' }).click()
-  await row(chen, '群属性', '￥9.9').waitFor()
+  await top(su).getByRole('button', { name: '返回' }).click()
+  await top(su).getByRole('button', { name: '聊天信息' }).click()
+  await row(su, '群属性', '￥9.9').waitFor()
 })
 
 it('leaves a group only when that has worked', async ({ town, gu, lin }) => {

@@ -94,7 +94,7 @@ const people: Person[] = [
 const strangers = ['mia', 'he', 'qiang']
 
 /** Who else knows whom. */
-const friendships = ['chen zhou', 'chen gu', 'su ye', 'gu wang', 'zhou wang', 'ye mia', 'chen mia']
+const friendships = ['chen zhou', 'chen gu', 'chen su', 'su ye', 'gu wang', 'zhou wang', 'ye mia', 'chen mia']
 
 /** Ten people, most of them friends, and what they said to each other over the last days. */
 export function friends(ctx: Context) {

@@ -40,7 +40,7 @@ const groups: Group[] = [
     id: 'books',
     name: '每月一本书',
     owner: 'lin',
-    members: ['ye', 'su', 'chen'],
+    members: ['ye', 'su'],
     extra: {
       groupCategory: '读书',
       groupDescription: `一个月读一本，读不完也可以来听。
