@@ -186,9 +186,9 @@ it('changes her cover, keeps a friend’s photo, and shows nothing to somebody w
   await tap(lin, '收藏 0')
   await top(lin).getByRole('button', { name: '收藏 1', pressed: true }).waitFor()
   await tap(lin, /^赞 /)
-  const hearts = await top(lin).getByRole('button', { name: /^赞 / }).getAttribute('aria-label')
+  await top(lin).getByRole('button', { name: '赞 1', pressed: false }).waitFor()
   await tap(lin, '返回')
-  await sight.getByRole('button', { name: hearts! }).waitFor()
+  await sight.getByRole('button', { name: '赞 1', pressed: false }).waitFor()
 
   await go(mia, 'moments/SelfMoments?userId=lin')
   await top(mia).getByText('暂无动态').waitFor()
