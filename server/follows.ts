@@ -1,12 +1,26 @@
 import type { Database } from 'libsql'
-import type { Toggled } from '../src/api'
+import type { Author, FollowKind, Page, Toggled } from '../src/api'
+import { authorOf } from './accounts/author'
 import { getUser } from './accounts/users'
 import { Refusal, ok } from './base/answers'
-import { text } from './base/checks'
+import { type Check, Malformed, text } from './base/checks'
 import { input } from './base/input'
+import { page, paging } from './base/paging'
 import { first, run } from './base/sql'
 import type { Feature } from './context'
 import { once } from './repeats'
+
+/** The newest first. */
+const lists: Record<FollowKind, string> = {
+  mutual: `SELECT targetId AS id FROM follow AS mine WHERE userId = ?1
+    AND EXISTS (SELECT 1 FROM follow WHERE userId = mine.targetId AND targetId = ?1) ORDER BY time DESC, id`,
+  followed: 'SELECT targetId AS id FROM follow WHERE userId = ?1 ORDER BY time DESC, id',
+  fans: 'SELECT userId AS id FROM follow WHERE targetId = ?1 ORDER BY time DESC, id',
+}
+const followKind: Check<FollowKind> = (value) => {
+  if (!Object.hasOwn(lists, String(value))) throw new Malformed()
+  return value as FollowKind
+}
 
 /** Who follows whom, for profiles, forums and feeds alike. */
 export const follows: Feature = {
@@ -22,6 +36,12 @@ export const follows: Feature = {
     app.post('/bbs/user/relation/follow', (request) => {
       const { targetId, requestId } = input(request, { targetId: text, requestId: text })
       return ok(once(db, request.me, requestId, () => toggleFollow(db, request.me, targetId)))
+    })
+
+    app.get('/bbs/user/relation/page', (request) => {
+      const { kind, ...asked } = input(request, { kind: followKind, ...paging })
+      const { result, total } = page<{ id: string }>(db, asked, lists[kind], request.me)
+      return ok({ result: result.map(({ id }) => authorOf(db, id)), total } satisfies Page<Author>)
     })
   },
 

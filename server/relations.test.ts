@@ -106,6 +106,25 @@ test('follows and likes are counted, and those of a closed account no more', asy
   expect(await target!.profileOf(target!.id)).toMatchObject({ fanCount: 0 })
 })
 
+test('whom one follows, who follows back, and who else does', async () => {
+  const [me, friend, idol, fan] = await Promise.all(['我', '互关的', '关注的', '粉丝'].map(person))
+  const pairs = [
+    [me, friend],
+    [friend, me],
+    [me, idol],
+    [fan, me],
+    [fan, idol],
+  ]
+  for (const [one, other] of pairs) await one!.send('/bbs/user/relation/follow', { targetId: other!.id })
+  const listed = async (kind: string) => {
+    const { data } = await me!.send(`/bbs/user/relation/page?kind=${kind}`)
+    return data.result.map(({ displayName }: any) => displayName).toSorted()
+  }
+  expect(await listed('mutual')).toEqual(['互关的'])
+  expect(await listed('followed')).toEqual(['互关的', '关注的'].toSorted())
+  expect(await listed('fans')).toEqual(['互关的', '粉丝'].toSorted())
+})
+
 test('what a closed account wrote in a bar stays there, under no name', async () => {
   const [maker, writer] = await Promise.all(['吧主', '写的人'].map(person))
   const made = { name: '看云', categoryId: 2, avatar: '/files/a.png' }

@@ -16,6 +16,9 @@ export interface Author {
   avatar: string
 }
 
+/** Those who follow one another, whom the user follows, and who follows the user. */
+export type FollowKind = 'mutual' | 'followed' | 'fans'
+
 interface Written {
   id: string
   user: Author
@@ -81,6 +84,9 @@ export const users = {
   /** Follows somebody, or follows them no more. */
   toggleUserFollow: (targetId: string, requestId = ''): Promise<Toggled> =>
     _post('/bbs/user/relation/follow', { targetId, requestId }, 'form'),
+
+  getFollows: (query: { kind: FollowKind; pageNo: number; pageSize: number }) =>
+    _get<Page<Author>>('/bbs/user/relation/page', query),
 
   /** Whoever looks around can be found too, until they forget their position. */
   fetchNearbyPeople: (place: Place) => _get<NearbyPerson[]>('/user/info/near', place),
