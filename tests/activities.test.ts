@@ -37,7 +37,7 @@ it('one publishes a hike; another finds it, signs up and asks; he accepts her an
   await row(gu, '费用类型')
   await pick(gu)
   await tap(gu, '发布')
-  await gu.getByText('发布成功').waitFor()
+  await gu.getByText('发布成功，等待审核').waitFor()
 
   // The reviewer takes ten seconds.
   await go(gu, 'activity/ActivityManagePage')
@@ -60,9 +60,8 @@ it('one publishes a hike; another finds it, signs up and asks; he accepts her an
   await top(lin).getByText('已报名', { exact: true }).waitFor()
 
   await gu.bringToFront()
-  await top(gu).getByRole('tab', { name: '我参与的' }).click()
-  await top(gu).getByRole('tab', { name: '我发布的' }).click()
   const own = top(gu).getByRole('article').filter({ hasText: '京西古道' })
+  await own.getByText('已通过').waitFor()
   await own.getByRole('button', { name: '参与者' }).click()
   await tap(gu, '通过')
   await gu.getByText('已通过').last().waitFor()
