@@ -32,6 +32,7 @@ import { identities } from './groups/identities'
 import { joining } from './groups/joining'
 import { square } from './groups/square'
 import { createImServer, imTables } from './im'
+import { imOverHttp } from './im/overHttp'
 import { likes } from './likes'
 import { magazinePages } from './magazine'
 import { maps } from './maps'
@@ -63,6 +64,7 @@ const features: Feature[] = [
   profile,
   nearby,
   closing,
+  imOverHttp,
   contacts,
   follows,
   reviews,

@@ -34,7 +34,9 @@ export function perform<T>(shared: Shared, task: Task, work: () => T): T {
 /** Answers in one transaction: the disk is written to once for all, and nobody has an answer before it holds. */
 export function answerAll(shared: Shared, questions: Question[]) {
   try {
-    const answers = transaction(shared.db, () => questions.map((one) => answer(shared, one)))
+    const answers = transaction(shared.db, () =>
+      questions.map(({ window, asked }) => answer(shared, window.userId, asked, window)),
+    )
     answers.forEach((done, i) => shared.windows.tell(questions[i]!.window, 'done', JSON.stringify(done)))
   } catch (error) {
     console.error('im: some phones could not be served', error)
@@ -42,8 +44,8 @@ export function answerAll(shared: Shared, questions: Question[]) {
   }
 }
 
-function answer(shared: Shared, { window, asked }: Question): Done {
-  const { userId } = window
+/** `window`: the one that asks, if it is one. */
+export function answer(shared: Shared, userId: string, asked: Do, window?: Window): Done {
   const { key, op, args } = asked
   if (!Object.hasOwn(byName, op) || !Number.isSafeInteger(key) || !Array.isArray(args)) {
     return { key, code: codes.malformed }

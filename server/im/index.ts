@@ -4,13 +4,14 @@ import {
   type ClientFrame,
   type ConversationKey,
   type Do,
+  type Done,
   EndCode,
   type Hello,
   type Payload,
 } from '../../src/native/im/protocol'
 import type { Accounts } from '../accounts'
 import { transaction } from '../base/database'
-import { answerAll, perform, type Question } from './answering'
+import { answer, answerAll, perform, type Question } from './answering'
 import { inBatches } from './batches'
 import type { Call, Door, Robot } from './call'
 import { quitChatrooms } from './chatrooms'
@@ -46,12 +47,18 @@ type Acting = {
 export interface ImServer {
   /** Takes over a socket that has just been opened at the IM server's address. */
   connect(socket: WebSocket): void
+  /** Ends a sign-in: its user leaves the phone. */
+  leave(imToken: string): void
   /** Tells everybody concerned of a user's record that was changed outside the IM server. */
   userChanged(userId: string): void
   /** Ends the connections of a sign-in and tells the phone why. */
   endSession(imToken: string, code: EndCode): void
   /** Does an operation as a user, under the same rules as for clients, now or at a past time; throws `Refused`. */
   act(userId: string, time?: number): Acting
+  /** Answers what a phone without a connection asks as a user; a repeat under the same key changes nothing. */
+  answer(userId: string, asked: Do): Done
+  /** What has changed for a user since the change `seen`, or everything, as JSON text. */
+  changes(userId: string, seen: number): string
   /** Does what no client can ask for, as a user; the phones hear of it when it holds. */
   perform<T>(userId: string, work: (call: Call) => T, time?: number): T
   /** Writes a message, at a past time if one is given, and answers its uid. */
@@ -148,7 +155,7 @@ export function createImServer(
   }
 
   /** Another window of the same phone hears of it too. */
-  function leave({ imToken }: Window) {
+  function leave(imToken: string) {
     accounts.signOut(imToken)
     endSession(imToken, EndCode.UnknownToken)
   }
@@ -170,7 +177,7 @@ export function createImServer(
         if (window && frame.t === 'call') return calls?.said(window, frame)
         if (window && frame.t !== 'bye') return questions.add({ window, asked: frame as Do })
         questions.finish()
-        if (window) leave(window)
+        if (window) leave(window.imToken)
         else if (frame.t === 'hello') window = open(socket, frame as Hello)
         else socket.close()
         if (!window) return
@@ -221,6 +228,16 @@ export function createImServer(
       const task = new Task(shared, userId, 0, undefined, time)
       return perform(shared, task, () => work(task))
     },
+
+    answer: (userId, asked) => transaction(db, () => answer(shared, userId, asked)),
+
+    changes(userId, seen) {
+      const text = stateFrame(db, userId, holds(shared, seen) ? seen : undefined, shared.last)
+      windows.hasTold(userId, shared.last)
+      return text
+    },
+
+    leave,
 
     send(from, conversation, payload, timestamp) {
       const task = new Task(shared, from)

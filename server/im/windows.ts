@@ -29,9 +29,14 @@ export class Windows {
   /** `complete` may still add to what goes out, and answers the newest change that it tells of. */
   constructor(private complete: () => number) {}
 
+  /** A phone of the user has been told of all changes up to `newest`. */
+  hasTold(userId: string, newest: number) {
+    this.told.set(userId, newest)
+  }
+
   /** `newest`: the window has been told of all changes up to this one. */
   add(window: Window, newest: number) {
-    this.told.set(window.userId, newest)
+    this.hasTold(window.userId, newest)
     const windows = this.byUser.get(window.userId) ?? new Set()
     this.byUser.set(window.userId, windows.add(window))
   }

@@ -15,6 +15,8 @@ interface PhoneSettings {
   position: Position
   permissions: Record<string, Grant>
   pushId: string
+  /** Without it the IM works over plain requests, from the app's next start on. */
+  hasImModule: boolean
 }
 
 /** Which of the phones on this machine the window is: "a" unless the address says another. */
@@ -31,6 +33,7 @@ export const phone: PhoneSettings = reactive({
   position: { latitude: 39.9087, longitude: 116.3975, name: '北京市东城区' },
   permissions: {},
   pushId: '',
+  hasImModule: true,
 })
 
 const place = () => `phone:${phoneId()}`

@@ -170,7 +170,7 @@ export class Core implements Im, CallLine {
 
   /** What is said about calls goes out now or never. */
   say(said: CallSaid) {
-    if (!this.isConnected) return false
+    if (!this.isConnected || this.transport.withoutCalls) return false
     this.line.send({ t: 'call', ...said })
     return true
   }

@@ -13,6 +13,7 @@ import {
   thumbnailOf,
   uploadFile,
 } from '@/host'
+import { phone } from '@/host/phone'
 
 /** Codes with which an upload fails; after `offline` it is worth another try. */
 export const UploadFailure = { offline: 1, fileGone: 3, refused: 4 } as const
@@ -26,6 +27,8 @@ export interface Transport {
   platform: number
   storage: Pick<Storage, 'getItem' | 'setItem' | 'removeItem' | 'key' | 'length'>
   openSocket(host: string): PhoneSocket
+  /** What is said about calls doesn't get through. */
+  withoutCalls?: boolean
   /** Answers the file's address; fails with a code of `UploadFailure`. */
   upload(file: string | Blob, token: string, progress: Progress): Promise<string>
   /** A small JPEG of a picture or a film, as base64; empty for what the phone can't show. */
@@ -40,13 +43,17 @@ export interface Transport {
 }
 
 export function browserTransport(): Transport {
+  // What the panel changes counts from the next start on.
+  const { hasImModule } = phone
   return {
     phone: phoneId(),
     get platform() {
       return Config.getCVKPlatform()
     },
     storage: localStorage,
+    withoutCalls: !hasImModule,
     openSocket(host) {
+      if (!hasImModule) return socketOverHttp()
       const own = host === location.hostname
       return openSocket(own ? `${location.origin.replace(/^http/, 'ws')}/im` : `wss://${host}/im`)
     },
@@ -75,6 +82,23 @@ export function browserTransport(): Transport {
       onAppShow(listener)
     },
   }
+}
+
+/** What plays it is loaded when it is needed. */
+function socketOverHttp(): PhoneSocket {
+  let isClosed = false
+  const socket: PhoneSocket = {
+    send() {},
+    close: () => void (isClosed = true),
+    onOpen() {},
+    onMessage() {},
+    onClose() {},
+  }
+  import('./http/messagePoller').then(
+    ({ messagePoller }) => !isClosed && messagePoller(socket),
+    () => socket.onClose(),
+  )
+  return socket
 }
 
 /** The app server's envelope holds the file's address. */

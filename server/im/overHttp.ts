@@ -1,0 +1,152 @@
+import type { FastifyInstance, FastifyRequest } from 'fastify'
+import { ConversationType, type Do } from '../../src/native/im/protocol'
+import { bearer } from '../accounts'
+import { type Check, ids, Malformed, text, whole } from '../base/checks'
+import { input } from '../base/input'
+import { open } from '../base/signedIn'
+import type { Context, Feature } from '../context'
+import { conversation } from './arguments'
+import { refusalText } from './codes'
+import { groupRows, userRows } from './peopleRows'
+
+/** The IM for phones without the IM module. Who acts is known by the IM token, whatever else a request says. */
+export const imOverHttp: Feature = {
+  name: 'imOverHttp',
+  serve(app, ctx) {
+    void app.register(async (own) => serve(own, ctx))
+  },
+}
+
+/** The sign-in is over, and why. */
+class Ended extends Error {
+  constructor(readonly code: number) {
+    super('登录已失效，请重新登录')
+  }
+}
+
+/** Nested fields of a query are JSON text. */
+const nested =
+  <T>(check: Check<T>): Check<T> =>
+  (value) => {
+    if (typeof value !== 'string') return check(value)
+    try {
+      return check(JSON.parse(value))
+    } catch {
+      throw new Malformed()
+    }
+  }
+
+const anything: Check<unknown> = (value) => value
+const record: Check<Record<string, unknown>> = (value) => Object(value)
+const success = (data: unknown) => ({ success: true, data, message: '' })
+
+/** The arguments of an operation, from the fields of its request. */
+type Arguments = (request: FastifyRequest) => unknown[]
+
+const fields =
+  (...names: string[]): Arguments =>
+  (request) => {
+    const sent = input(request, Object.fromEntries(names.map((name) => [name, anything])))
+    return names.map((name) => sent[name])
+  }
+
+/** By path: the operation that a request stands for. */
+const writes: Record<string, [op: string, args: Arguments]> = {
+  '/message/send': [
+    'sendMessage',
+    (request) => {
+      const { conversation, content, to } = input(request, {
+        conversation: anything,
+        content: anything,
+        to: anything,
+      })
+      return [conversation, content, to ?? []]
+    },
+  ],
+  '/message/read': ['readConversation', fields('conversation', 'messageId')],
+  '/message/recall': ['recall', fields('messageId')],
+  '/message/withdraw': ['withdrawMessage', fields('conversation', 'messageId')],
+  '/message/delete': ['deleteMessage', fields('conversation', 'messageId')],
+  '/friend/request': ['sendFriendRequest', fields('toUserId', 'reason', 'extra')],
+  '/group/create': [
+    'createGroup',
+    fields('groupId', 'type', 'name', 'portrait', 'extra', 'members', 'memberExtra'),
+  ],
+  '/group/quit': ['quitGroup', fields('groupId')],
+}
+
+function serve(app: FastifyInstance, { db, im, accounts }: Context) {
+  function userOf(request: FastifyRequest) {
+    const token = bearer(request)
+    const signIn = accounts.byImToken(token)
+    if (!signIn) throw new Ended(accounts.imTokenEnd(token))
+    return signIn.userId
+  }
+
+  function answer(userId: string, asked: Omit<Do, 't'>) {
+    const { code, value } = im.answer(userId, { t: 'do', ...asked })
+    return code ? { success: false, data: code, message: refusalText(code) } : success(value)
+  }
+
+  app.setErrorHandler<Error & { statusCode?: number }>((error, request, reply) => {
+    const said = (status: number, message: string, data?: number) =>
+      reply.code(status).send({ success: false, data, message })
+    if (error instanceof Ended) return said(401, error.message, error.code)
+    if (error instanceof Malformed) return said(400, error.message)
+    const { statusCode = 500 } = error
+    if (statusCode < 500) return said(statusCode, '请求的内容有误')
+    request.log.error({ err: error, route: request.routeOptions.url }, 'request failed')
+    return said(500, '服务器出了点问题，请稍后再试')
+  })
+
+  for (const [path, [op, args]] of Object.entries(writes)) {
+    app.post(path, open, (request) => {
+      const userId = userOf(request)
+      return answer(userId, { key: input(request, { key: whole }).key, op, args: args(request) })
+    })
+  }
+
+  app.get('/conversation/list', open, (request, reply) => {
+    const userId = userOf(request)
+    const { since } = input(request, { since: anything })
+    const text = im.changes(userId, whole(since))
+    if (since !== undefined) {
+      return reply.type('application/json').send(`{"success":true,"message":"","data":${text}}`)
+    }
+    const { conversations } = JSON.parse(text) as { conversations: { conversation: object; gone: boolean }[] }
+    return success(conversations.filter(({ gone }) => !gone).map((row) => ({ ...row, ...row.conversation })))
+  })
+
+  app.get('/message/history', open, (request) => {
+    const userId = userOf(request)
+    const sent = input(request, {
+      conversation: nested(conversation),
+      count: (value) => whole(value ?? 20),
+      fromIndex: whole,
+      wanted: nested(record),
+    })
+    const wanted = { ...sent.wanted, count: sent.count, offset: sent.fromIndex }
+    return answer(userId, { key: 0, op: 'getMessages', args: [sent.conversation, wanted] })
+  })
+
+  app.get('/message/search', open, (request) => {
+    const userId = userOf(request)
+    const { keyword } = input(request, { keyword: text })
+    const types = Object.values(ConversationType)
+    return answer(userId, { key: 0, op: 'searchConversation', args: [keyword, types, [0, 1]] })
+  })
+
+  app.get('/user/infos', open, (request) =>
+    success(userRows(db, userOf(request), input(request, { userIds: nested(ids) }).userIds)),
+  )
+
+  app.get('/group/infos', open, (request) =>
+    success(groupRows(db, userOf(request), input(request, { groupIds: nested(ids) }).groupIds)),
+  )
+
+  app.post('/session/end', open, (request) => {
+    userOf(request)
+    im.leave(bearer(request))
+    return success(null)
+  })
+}
