@@ -66,7 +66,9 @@ export const groups: Feature = {
       const { groupId } = input(request, { groupId: text })
       const found = first<GroupDetail>(db, `SELECT ${groupShown} FROM ${listed} WHERE gid = ?`, groupId)
       if (!found) throw new Refusal(404, '该群不存在或已解散')
-      return ok(inYuanOf(found))
+      const waiting = 'SELECT 1 FROM joinRequest WHERE groupId = ? AND userId = ?'
+      const asked = !!found.audit && !!first(db, waiting, groupId, request.me)
+      return ok({ ...inYuanOf(found), asked })
     })
 
     app.post('/group/price', (request) => {

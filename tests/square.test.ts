@@ -20,6 +20,7 @@ it('lets somebody in who asked, calls them something and hands the group over; a
   await go(mia, 'group/GroupDetailPage?groupId=hike')
   await tap(mia, '立即加入')
   await mia.getByText('申请已提交，等待审核').waitFor()
+  await top(mia).getByRole('button', { name: '已申请，等待审核' }).waitFor()
 
   await gu.bringToFront()
   await top(gu).getByText('待审批申请').click()

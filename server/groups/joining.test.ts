@@ -79,8 +79,11 @@ test('who runs a group finds its requests and decides each once', async () => {
   expect(await request()).toMatchObject({ code: 409 })
   expect((await audit(true, 'mem')).code).toBe(403)
   await audit(true, 'man')
+  const hasAsked = async () => (await town.ask('out', '/group/detail?groupId=g')).data.asked
+  expect(await hasAsked()).toBe(false)
   await request()
   await request()
+  expect(await hasAsked()).toBe(true)
   add('mem', 'new')
   expect(await requests('own')).toMatchObject([
     { userId: 'new', reason: 'mem邀请加入' },
@@ -93,6 +96,7 @@ test('who runs a group finds its requests and decides each once', async () => {
   const answers = await Promise.all([decide(1, 'man', first!.id), decide(1, 'own', first!.id)])
   expect(answers.map(({ code }) => code).sort()).toEqual([200, 404])
   expect((await decide(2, 'own', second!.id)).code).toBe(200)
+  expect(await hasAsked()).toBe(false)
   expect(members()).toBe('man mem new own')
   expect(await requests()).toEqual([])
 })

@@ -22,6 +22,8 @@ export interface GroupDetail {
   duration: number
   /** 1: who wants to join asks, and those who run it decide */
   audit: number
+  /** the user has asked, and nobody has decided yet */
+  asked?: boolean
   membersCount: number
 }
 

@@ -51,6 +51,7 @@ test('a free group is entered, a guarded one asked', async () => {
   await flow.join(free)
   expect(appServerApi.requestJoinGroup).toHaveBeenCalledWith('g', '申请加入群聊')
   expect(entered).toHaveBeenCalledTimes(1)
+  expect(flow.group!.asked).toBe(true)
 })
 
 test('a failed read ends there: nothing is asked for, entered or paid', async () => {

@@ -71,8 +71,9 @@ export function useJoinGroup(joined: (group: GroupDetail, hasPaid: boolean) => u
     return data
   }
 
-  async function ask({ gid }: GroupDetail) {
-    await appServerApi.requestJoinGroup(gid, '申请加入群聊')
+  async function ask(group: GroupDetail) {
+    await appServerApi.requestJoinGroup(group.gid, '申请加入群聊')
+    flow.group = { ...group, asked: true }
     flow.isOpen = false
     toast('申请已提交，等待审核', { icon: 'success' })
   }
