@@ -25,7 +25,7 @@ async function openPhone(town: Town, id = 'a') {
 async function askForCode(phone: Page, number: string) {
   await at(phone, 'login/LoginPage')
   await phone.getByLabel('手机号码').fill(number)
-  const consent = phone.getByRole('checkbox')
+  const consent = phone.getByRole('checkbox', { name: '阅读并同意' })
   if (!(await consent.isChecked())) await consent.click()
   await phone.getByRole('button', { name: '获取验证码' }).click()
 }
@@ -169,4 +169,24 @@ it('says what is wrong with a code or the network, and stays usable', async ({ t
   }
   await phone.getByText('验证码错误次数过多，请重新获取').waitFor()
   expect(await phone.getByRole('button', { name: /获取验证码\(\d+\)/ }).isDisabled()).toBe(true)
+})
+
+it('signs in with the number of the SIM card by one tap, and with another one by SMS', async ({ town }) => {
+  const phone = await openPhone(town)
+  await phone.setViewportSize({ width: 1100, height: 900 })
+  await at(phone, 'login/LoginPage')
+  await phone.getByText('SIM 卡', { exact: true }).click()
+  await phone.getByLabel('换成').selectOption(LIN)
+  const number = phone.getByText('138 **** 0001')
+  await number.waitFor()
+  await phone.getByRole('button', { name: '本机号码一键登录' }).last().click()
+  await phone.getByRole('button', { name: '同意并继续' }).click()
+  await at(phone, 'chat/index')
+  await phone.getByText(GROUP).first().waitFor()
+  await number.waitFor({ state: 'detached' })
+
+  await signOut(phone)
+  await phone.getByRole('button', { name: '其他手机号登录' }).click()
+  await number.waitFor({ state: 'detached' })
+  await signIn(phone, CHEN)
 })

@@ -7,6 +7,7 @@ import { transaction } from '../base/database'
 import { open } from '../base/signedIn'
 import { invite } from '../commissions/invitations'
 import type { Context, Feature } from '../context'
+import { CarrierTokens } from './carrier'
 import { hashPassword, PasswordTries } from './passwords'
 import { createUser, findByPhone, getUser, updateUser } from './users'
 
@@ -14,16 +15,18 @@ type Fields = Record<string, unknown>
 
 const field = (fields: unknown, name: string) => text(Object(fields)[name])
 
-/** Signing in by SMS code or password, and changing the password. */
+/** Signing in by SMS code, password or the phone's own number, and changing the password. */
 export const signingIn: Feature = {
   name: 'signingIn',
   serve(app, ctx) {
     const { codes } = ctx
     const tries = new PasswordTries()
+    const carrier = new CarrierTokens()
+    const userOf = (phone: string, body: unknown) =>
+      findByPhone(ctx.db, phone) ?? signUp(ctx.db, phone, field(body, 'inviteCode'))
 
     app.get<{ Querystring: Fields }>('/auth/sms/send', open, (request) => {
-      const phone = field(request.query, 'phone')
-      if (!/^1\d{10}$/.test(phone)) throw new Refusal(400, '手机号码错误')
+      const phone = wholeNumber(request.query)
       const code = codes.create(phone)
       const sms = `【Tessaly】验证码 ${code}，5 分钟内有效。请勿告诉他人。`
       ctx.phones.sms(phoneOf(request), phone, sms)
@@ -33,8 +36,17 @@ export const signingIn: Feature = {
     app.post<{ Body: Fields }>('/auth/msg', open, ({ body }) => {
       const phone = field(body, 'phone')
       codes.use(phone, field(body, 'code'))
-      const user = findByPhone(ctx.db, phone) ?? signUp(ctx.db, phone, field(body, 'inviteCode'))
-      return signIn(ctx, user.id, body)
+      return signIn(ctx, userOf(phone, body).id, body)
+    })
+
+    /** The carrier knows which card is in the phone; here the phone's panel says it. */
+    app.post<{ Body: Fields }>('/phone/carrier/token', open, ({ body }) =>
+      ok({ token: carrier.create(wholeNumber(body)) }),
+    )
+
+    app.post<{ Body: Fields }>('/auth/code', open, ({ body }) => {
+      const phone = carrier.use(field(body, 'authenticationCode'))
+      return signIn(ctx, userOf(phone, body).id, body)
     })
 
     app.post<{ Body: Fields }>('/auth/phone', open, async ({ body }) => {
@@ -65,6 +77,12 @@ export const signingIn: Feature = {
       return ok()
     })
   },
+}
+
+function wholeNumber(fields: unknown) {
+  const phone = field(fields, 'phone')
+  if (!/^1\d{10}$/.test(phone)) throw new Refusal(400, '手机号码错误')
+  return phone
 }
 
 function phoneOf(request: FastifyRequest) {

@@ -1,7 +1,6 @@
 import type { Component } from 'vue'
 import { Config } from '@/base/config'
 import { session } from '@/base/session'
-import { setStorageItem } from '@/base/storage'
 import { cvk } from '@/cvk'
 import { appEvents, confirm, dismissAppNotices, dismissQuestions, reLaunch } from '@/host'
 import { startPages } from '@/host/pages'
@@ -16,15 +15,8 @@ import { routes, SIGN_IN, tabs } from './routes'
 import './unreadBadge'
 import { guardNavigation } from './youthMode'
 
-declare global {
-  interface StorageItems {
-    app_just_launched: 'true'
-  }
-}
-
 /** Everything that happens once, before the first page, in its order. */
 export function startApp(load: (route: string) => Promise<Component>) {
-  setStorageItem('app_just_launched', 'true')
   takeCalls(installImModule())
   cvk.init()
   if (Config.ENABLE_PTT) void startPtt()

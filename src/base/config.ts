@@ -77,6 +77,8 @@ export class Config {
 
   static ICE_SERVERS: IceServer[] = []
   static WX_APP_ID = ''
+  /** What the carrier's sign-in service knows this app by, for each system. Secret: never in the log. */
+  static CARRIER_AUTH_INFO = { android: '', ios: '' }
   /** The store's names of the gold that it sells, by price in yuan. */
   static IAP_PRODUCT_IDS: Record<number, string> = {
     1: 'gold7',

@@ -17,6 +17,8 @@ interface PhoneSettings {
   pushId: string
   /** Without it the IM works over plain requests, from the app's next start on. */
   hasImModule: boolean
+  /** the number of the SIM card, empty without one, and whether its carrier answers */
+  sim: { number: string; answers: boolean }
 }
 
 /** Which of the phones on this machine the window is: "a" unless the address says another. */
@@ -34,6 +36,7 @@ export const phone: PhoneSettings = reactive({
   permissions: {},
   pushId: '',
   hasImModule: true,
+  sim: { number: '', answers: true },
 })
 
 const place = () => `phone:${phoneId()}`

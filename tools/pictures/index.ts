@@ -186,6 +186,11 @@ const pictures: Record<string, Picture> = {
   'image/chat/menu/jubao.png': line('alert-triangle'),
   'image/conversation/announcement.png': line('speakerphone', orange),
   'image/login/g2.png': line('check', '#fff', 3),
+  'image/login/other.png': {
+    width: 342,
+    height: 46,
+    drawing: `<rect x=".75" y=".75" width="340.500" height="44.500" rx="10" fill="#fff" stroke="#D5DAE4" stroke-width="1.500"/>`,
+  },
   'image/comment/star-on.png': solid('star', gold),
   'image/comment/star-off.png': line('star', '#C5CBD8'),
 

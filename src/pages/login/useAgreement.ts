@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import { Config } from '@/base/config'
 import { getStorageItem, setStorageItem } from '@/base/storage'
 import { appEvents, toast } from '@/host'
 
@@ -6,6 +7,11 @@ declare global {
   interface AppEvents {
     privacy_agreement_changed: [yes: boolean]
   }
+}
+
+export const agreements = {
+  service: `${Config.APP_SERVER}/serviceAgreement.html`,
+  privacy: `${Config.APP_SERVER}/agreement.html`,
 }
 
 /** The user's consent, without which nothing is sent. */

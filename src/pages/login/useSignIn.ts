@@ -4,6 +4,7 @@ import { session } from '@/base/session'
 import { setStorageItem } from '@/base/storage'
 import { useSubmit } from '@/components/forms/useSubmit'
 import { toast } from '@/host'
+import { otherWay } from './otherWay'
 
 declare global {
   interface StorageItems {
@@ -22,6 +23,7 @@ export function useSignIn() {
 async function handleLoginResult({ userId, access_token, im_token }: SignInResult) {
   session.begin({ userId, token: access_token, imToken: im_token })
   setStorageItem('last_login_time', String(Date.now()))
+  otherWay.isChosen = false
   await enterApp()
   toast('登录成功', { icon: 'success', duration: 1500 })
 }
