@@ -19,7 +19,8 @@ session.attach({
   },
 })
 
-const isGone = (error: unknown) => error instanceof AppError && error.errorCode === 404
+/** The server knows no such post, or none for this user. */
+export const isGone = (error: unknown) => error instanceof AppError && error.errorCode === 404
 
 function drop(id: number) {
   known.delete(id)

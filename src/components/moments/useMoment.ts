@@ -1,13 +1,14 @@
 import { computed, reactive, watch } from 'vue'
 import { errorText } from '@/base/errors'
-import { moments } from '@/store/moments'
+import { isGone, moments } from '@/store/moments'
 import { keepFresh } from '../keepFresh'
 
 /** One post, for a page of its own: what is known of it at once, then as it is now, with all its comments. */
 export function useMoment(id: number) {
   const moment = computed(() => moments.get(id))
-  const page = reactive({ problem: '' })
-  watch(moment, (is) => !is && (page.problem = '动态已不存在'))
+  /** What is gone can't be loaded by another try. */
+  const page = reactive({ problem: '', canRetry: false })
+  watch(moment, (is) => !is && Object.assign(page, { problem: '动态已不存在', canRetry: false }))
   const comments = reactive({
     state: 'ready' as 'loading' | 'ready' | 'failed',
     problem: '',
@@ -23,7 +24,7 @@ export function useMoment(id: number) {
     try {
       await moments.load(id)
     } catch (error) {
-      page.problem = errorText(error, '加载动态失败')
+      Object.assign(page, { problem: errorText(error, '加载动态失败'), canRetry: !isGone(error) })
     }
   }
 
