@@ -25,8 +25,11 @@ export function colourOf(name: string) {
 /** Most names begin with it, and the segmenter takes a while to load. */
 const plain = /^[\p{Script=Han}\w](?!\p{M})/u
 
+/** Blanks and marks that show nothing, such as those that steer the direction of a text. */
+const unseen = /^[\s\p{Default_Ignorable_Code_Point}]+/u
+
 /** As a reader counts: an emoji or a letter with its accent is one. */
 export function firstCharacter(name: string) {
-  const text = name.trimStart()
+  const text = name.replace(unseen, '')
   return plain.exec(text)?.[0] ?? new Intl.Segmenter().segment(text).containing(0)?.segment ?? ''
 }

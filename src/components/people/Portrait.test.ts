@@ -9,3 +9,11 @@ test('a picture that does not load gives way to the letter, and the next picture
   await portrait.setProps({ src: '/new.png' })
   expect(portrait.get('img').attributes('src')).toBe('/new.png')
 })
+
+test.each([
+  ['\u202e\u2068 阿海', '阿'],
+  ['\u200fשלום', 'ש'],
+  ['👩‍🌾 农场', '👩‍🌾'],
+])('the letter of %j is the first that one sees', (name, letter) => {
+  expect(mount(Portrait, { props: { name } }).text()).toBe(letter)
+})
