@@ -2,6 +2,7 @@ import { mkdtempSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import fastify from 'fastify'
+import { EndCode } from '../src/native/im/protocol'
 import { type Accounts, bearer } from './accounts'
 import { Codes } from './accounts/codes'
 import { Refusal } from './base/answers'
@@ -22,7 +23,9 @@ export async function testApp(features: Feature[], ...people: string[]) {
       if (people.includes(bearer(request))) return bearer(request)
       throw new Refusal(401, '请先登录')
     },
-  } as Accounts
+    byImToken: (token) => (people.includes(token) ? { userId: token, platform: 2 } : undefined),
+    imTokenEnd: () => EndCode.KickedOff,
+  } as Partial<Accounts> as Accounts
   const ctx = {
     db,
     im,

@@ -1,25 +1,31 @@
 import { expect } from 'vitest'
-import { at, CHEN } from './browser'
-import { chat, named, open, shows, write } from './chatSteps'
+import { signIn } from '../server/testClient'
+import { at, CHEN, LIN, type Town } from './browser'
+import { chat, field, named, open, ownClient, shows, write } from './chatSteps'
 import { it } from './it'
 
-it('chats without the IM module, and sends once what got no answer before a reload', async ({
-  town,
-  lin,
-}) => {
+/** 陈一舟's phone, from which the panel has taken the IM module. */
+async function withoutModule(town: Town) {
   const chen = await town.phoneOf(CHEN, 'chen')
   await at(chen, 'chat/index')
   const size = chen.viewportSize()!
   await chen.setViewportSize({ ...size, width: 1000 })
   await chen.getByText('IM 模块').click()
   await chen.getByRole('radio', { name: '已取出' }).check()
-  await chen.screenshot({ path: 'data/pictures/im-panel.png' })
   await chen.setViewportSize(size)
   const sockets: string[] = []
   chen.on('websocket', (socket) => sockets.push(new URL(socket.url()).pathname))
   await chen.reload()
   await named(chen, '林晓雨').first().waitFor()
   expect(sockets).not.toContain('/im')
+  return chen
+}
+
+it('chats without the IM module, and sends once what got no answer before a reload', async ({
+  town,
+  lin,
+}) => {
+  const chen = await withoutModule(town)
 
   await open(chen, '林晓雨')
   await open(lin, '陈一舟')
@@ -54,4 +60,45 @@ it('chats without the IM module, and sends once what got no answer before a relo
         .allInnerTexts(),
     ).toEqual(['回答丢了', '没有网络'])
   }
+})
+
+it('misses nothing of a burst between two rounds, and keeps drafts over a new start', async ({ town }) => {
+  const chen = await withoutModule(town)
+  await open(chen, '林晓雨')
+  const { userId } = await signIn(town.url, CHEN, 3)
+  const lin = await ownClient(town, LIN)
+  const texts = Array.from({ length: 60 }, (_, i) => `第${i + 1}条`)
+  for (const searchableContent of texts) {
+    const content = { type: 1, searchableContent }
+    lin.sendMessage(
+      { type: 0, target: userId, line: 0 },
+      content,
+      [],
+      0,
+      () => {},
+      () => {},
+    )
+  }
+  await shows(chen, '第60条')
+  const seen = async () =>
+    new Set(
+      await chat(chen)
+        .getByText(/^第\d+条$/)
+        .allInnerTexts(),
+    )
+  const all = new Set(await seen())
+  await expect
+    .poll(async () => {
+      await chat(chen).hover()
+      await chen.mouse.wheel(0, -600)
+      for (const text of await seen()) all.add(text)
+      return all.size
+    })
+    .toBe(60)
+
+  await field(chen).fill('写到一半')
+  await open(chen, '顾南')
+  await chen.reload()
+  await open(chen, '林晓雨')
+  await expect.poll(() => field(chen).inputValue()).toBe('写到一半')
 })

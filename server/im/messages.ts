@@ -41,6 +41,7 @@ export const messages = {
     const { db, me } = call
     const message = storedMessage(db, uidOf(db, me, id))
     if (!message) return answerInAdvance(call, id)
+    if (message.sender !== me) throw new Refused(codes.notAllowed)
     for (const holder of holders(db, message)) {
       if (holder.userId !== me && call.hasHeard(holder.userId, message.uid)) continue
       deleteCopy(call, holder, message.uid)

@@ -1,13 +1,13 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify'
-import { ConversationType, type Do } from '../../src/native/im/protocol'
+import { ConversationType, type Do, SettingScope } from '../../src/native/im/protocol'
 import { bearer } from '../accounts'
 import { type Check, ids, Malformed, text, whole } from '../base/checks'
 import { input } from '../base/input'
 import { open } from '../base/signedIn'
 import type { Context, Feature } from '../context'
 import { conversation } from './arguments'
-import { refusalText } from './codes'
-import { groupRows, userRows } from './peopleRows'
+import { codes, refusalText } from './codes'
+import { friendRows, groupRows, requestRows, settingRows, userRows } from './peopleRows'
 
 /** The IM for phones without the IM module. Who acts is known by the IM token, whatever else a request says. */
 export const imOverHttp: Feature = {
@@ -41,7 +41,7 @@ const record: Check<Record<string, unknown>> = (value) => Object(value)
 const success = (data: unknown) => ({ success: true, data, message: '' })
 
 /** The arguments of an operation, from the fields of its request. */
-type Arguments = (request: FastifyRequest) => unknown[]
+type Arguments = (request: FastifyRequest, userId: string) => unknown[]
 
 const fields =
   (...names: string[]): Arguments =>
@@ -71,6 +71,10 @@ const writes: Record<string, [op: string, args: Arguments]> = {
   '/group/create': [
     'createGroup',
     fields('groupId', 'type', 'name', 'portrait', 'extra', 'members', 'memberExtra'),
+  ],
+  '/group/join': [
+    'addMembers',
+    (request, userId) => [input(request, { groupId: text }).groupId, [userId], ''],
   ],
   '/group/quit': ['quitGroup', fields('groupId')],
 }
@@ -102,7 +106,7 @@ function serve(app: FastifyInstance, { db, im, accounts }: Context) {
   for (const [path, [op, args]] of Object.entries(writes)) {
     app.post(path, open, (request) => {
       const userId = userOf(request)
-      return answer(userId, { key: input(request, { key: whole }).key, op, args: args(request) })
+      return answer(userId, { key: input(request, { key: whole }).key, op, args: args(request, userId) })
     })
   }
 
@@ -143,6 +147,35 @@ function serve(app: FastifyInstance, { db, im, accounts }: Context) {
   app.get('/group/infos', open, (request) =>
     success(groupRows(db, userOf(request), input(request, { groupIds: nested(ids) }).groupIds)),
   )
+
+  app.get('/group/info', open, (request, reply) => {
+    const [group] = groupRows(db, userOf(request), [input(request, { groupId: text }).groupId])
+    if (group) return success(group)
+    return reply.send({ success: false, data: codes.unknown, message: refusalText(codes.unknown) })
+  })
+
+  const friendsOf = (userId: string) =>
+    friendRows(db, userId, 0)
+      .filter(({ gone }) => !gone)
+      .map(({ uid }) => uid)
+
+  app.get('/friend/list', open, (request) => success(friendsOf(userOf(request))))
+
+  app.get('/friend/check', open, (request) =>
+    success(friendsOf(userOf(request)).includes(input(request, { targetUserId: text }).targetUserId)),
+  )
+
+  app.get('/friend/request/unread/count', open, (request) => {
+    const received = requestRows(db, userOf(request), 0).filter(({ direction }) => direction === 1)
+    return success(received.filter(({ readStatus }) => !readStatus).length)
+  })
+
+  app.get('/user/fav', open, (request) => {
+    const favourites = settingRows(db, userOf(request), 0).filter(
+      ({ scope, value }) => scope === SettingScope.FavouriteUser && value === '1',
+    )
+    return success(favourites.map(({ key }) => key))
+  })
 
   app.post('/session/end', open, (request) => {
     userOf(request)

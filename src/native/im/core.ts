@@ -108,7 +108,7 @@ export class Core implements Im, CallLine {
       answered: (entry, answer) => this.emit('written', { entry, answer }),
     })
     const ends = {
-      open: () => transport.openSocket(this.host),
+      open: () => transport.openSocket(this.host, this.me),
       trying: () => this.setStatus(Status.Connecting),
       opened: () => this.introduce(),
       heard: (frame: ServerFrame) => this.hear(frame),

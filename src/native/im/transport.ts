@@ -26,7 +26,7 @@ export interface Transport {
   phone: string
   platform: number
   storage: Pick<Storage, 'getItem' | 'setItem' | 'removeItem' | 'key' | 'length'>
-  openSocket(host: string): PhoneSocket
+  openSocket(host: string, userId: string): PhoneSocket
   /** What is said about calls doesn't get through. */
   withoutCalls?: boolean
   /** Answers the file's address; fails with a code of `UploadFailure`. */
@@ -52,8 +52,8 @@ export function browserTransport(): Transport {
     },
     storage: localStorage,
     withoutCalls: !hasImModule,
-    openSocket(host) {
-      if (!hasImModule) return socketOverHttp()
+    openSocket(host, userId) {
+      if (!hasImModule) return socketOverHttp(userId)
       const own = host === location.hostname
       return openSocket(own ? `${location.origin.replace(/^http/, 'ws')}/im` : `wss://${host}/im`)
     },
@@ -85,7 +85,7 @@ export function browserTransport(): Transport {
 }
 
 /** What plays it is loaded when it is needed. */
-function socketOverHttp(): PhoneSocket {
+function socketOverHttp(userId: string): PhoneSocket {
   let isClosed = false
   const socket: PhoneSocket = {
     send() {},
@@ -95,7 +95,7 @@ function socketOverHttp(): PhoneSocket {
     onClose() {},
   }
   import('./http/messagePoller').then(
-    ({ messagePoller }) => !isClosed && messagePoller(socket),
+    ({ messagePoller }) => !isClosed && messagePoller(socket, userId),
     () => socket.onClose(),
   )
   return socket

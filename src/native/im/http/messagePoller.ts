@@ -6,13 +6,17 @@ import {
   type ConversationKey,
   type Do,
   type Done,
+  type MessageRow,
   type Rows,
+  SettingScope,
   type ServerFrame,
   type State,
 } from '../protocol'
 import { corvaneHttpApi, SignInEnded } from './corvaneHttpApi'
+import { phoneSettings } from './phoneSettings'
 
 const POLL_INTERVAL = 3000
+const PAGE = 100
 
 /** With this fails what can't be done without the IM module. */
 const NOT_HERE = 18
@@ -21,7 +25,8 @@ const NOT_HERE = 18
  * Plays the IM server's end of a socket over requests: it asks for news every three seconds, and at once after each
  * write. Requests go one after the other, so that writes arrive in their order.
  */
-export function messagePoller(socket: PhoneSocket) {
+export function messagePoller(socket: PhoneSocket, userId: string) {
+  const settings = phoneSettings(userId)
   let api: ReturnType<typeof corvaneHttpApi>
   let isPolling = true
   let pollTimer: ReturnType<typeof setTimeout> | undefined
@@ -32,6 +37,9 @@ export function messagePoller(socket: PhoneSocket) {
   const drafts = new Map<string, number>()
 
   const tell = (frame: ServerFrame) => isPolling && socket.onMessage(JSON.stringify(frame))
+
+  /** What was set on this phone goes over what the server knows. */
+  const tellState = (state: State) => tell({ ...state, settings: [...state.settings, ...settings.all()] })
 
   function stop() {
     isPolling = false
@@ -61,14 +69,33 @@ export function messagePoller(socket: PhoneSocket) {
   }
 
   async function hearNews(done?: Done) {
-    const state = await api.getChanges(newest)
-    const isNews = state.newest !== newest
+    const since = newest
+    const state = await api.getChanges(since)
+    const { all, now, joined: _, changed, messages: __, ...rows } = state
+    const messages = all ? [] : await withoutHoles(state, since)
     newest = state.newest
-    if (isNews && !goesOn(state)) tell(state)
+    if (all && newest !== since) tellState(state)
     if (done) underWay.delete(done.key)
-    const rows = isNews && goesOn(state) ? rowsOf(state) : {}
-    if (done || isNews) tell({ t: 'news', now: state.now, newest, ...rows, done: done && [done] })
+    const news = all ? {} : { ...rows, messages: [...messages, ...changed] }
+    if (done || newest !== since) tell({ ...news, t: 'news', now, newest, done: done && [done] })
     else tell({ t: 'ping', newest })
+  }
+
+  /** All messages after `since`. Of a conversation in which much was written, a state holds only the last ones. */
+  async function withoutHoles({ messages, joined, newest }: State, since: number) {
+    const whole = new Set(joined.map(conversationId))
+    const isWhole = (row: MessageRow) => whole.has(conversationId(row.conversation))
+    const found = messages.filter(isWhole)
+    const others = messages.filter((row) => !isWhole(row)).map(({ conversation }) => conversation)
+    for (const conversation of new Map(others.map((key) => [conversationId(key), key])).values()) {
+      for (let from = newest + 1; from > since;) {
+        const { value } = await api.getMessages(0, conversation, { from, count: PAGE })
+        const page = value as MessageRow[]
+        found.push(...page.filter((row) => row.uid > since))
+        from = page.length < PAGE ? 0 : page[0]!.uid
+      }
+    }
+    return found.sort((a, b) => a.uid - b.uid)
   }
 
   async function perform(asked: Do) {
@@ -85,6 +112,13 @@ export function messagePoller(socket: PhoneSocket) {
       return answer({ code: 0 }, { users: await api.getUserInfos(args[0] as string[]) })
     if (op === 'getGroupInfos')
       return answer({ code: 0 }, { groups: await api.getGroupInfos(args[0] as string[]) })
+    const set = (scope: string, name: string, value: string) =>
+      answer({ code: 0 }, { settings: [settings.set(scope, name, value)] })
+    if (op === 'setFavGroup') return set(SettingScope.FavouriteGroup, String(args[0]), args[1] ? '1' : '0')
+    // The server would go on telling others what the user has read.
+    if (op === 'setUserSetting' && String(args[0]) !== SettingScope.DisableReceipt) {
+      return set(String(args[0]), String(args[1]), String(args[2]))
+    }
     if (op !== 'setConversationDraft') return answer({ code: NOT_HERE })
     const id = conversationId(args[0] as ConversationKey)
     const before = drafts.get(id)
@@ -98,7 +132,7 @@ export function messagePoller(socket: PhoneSocket) {
       then(async () => {
         const state = await api.getChanges(frame.seen)
         newest = state.newest
-        tell(state)
+        tellState(state)
         pollTimer = setTimeout(poll, POLL_INTERVAL)
       })
     }
@@ -113,14 +147,4 @@ export function messagePoller(socket: PhoneSocket) {
   socket.send = (text) => hear(JSON.parse(text))
   socket.close = stop
   socket.onOpen()
-}
-
-/** Whether no message is missing between those that the phone has and those that have come. */
-function goesOn({ all, joined, messages }: State) {
-  const whole = new Set(joined.map(conversationId))
-  return !all && messages.every((row) => whole.has(conversationId(row.conversation)))
-}
-
-function rowsOf({ t: _, all: _all, joined: _joined, changed, messages, ...rows }: State): Partial<Rows> {
-  return { ...rows, messages: [...messages, ...changed] }
 }
