@@ -4,8 +4,6 @@ import { askLocalServer } from '@/host/localServer'
 import { registerNativeModule } from '@/host/nativeModules'
 import { phone } from '@/host/phone'
 
-export const CARRIER_MODULE = 'AliCloud-NirvanaPns'
-
 export interface CarrierResult {
   resultCode: string
   token?: string
@@ -107,5 +105,5 @@ export function installCarrierModule() {
       if (open) open.isAlertOpen = false
     },
   }
-  registerNativeModule(CARRIER_MODULE, module)
+  registerNativeModule('AliCloud-NirvanaPns', module)
 }

@@ -54,10 +54,11 @@ export function useOneKey({ agreement, showCodePanel }: SignInPage) {
   let isTouched = false
   /** Changes when a presentation ends: what is reported of it later counts no more. */
   let presentation = 0
+  let isPresenting = false
 
   function quit() {
     presentation++
-    isAwaited.value = false
+    isPresenting = isAwaited.value = false
     carrier?.quitLoginPage()
   }
 
@@ -94,7 +95,7 @@ export function useOneKey({ agreement, showCodePanel }: SignInPage) {
         if (mine === presentation) hear(told)
       }
 
-    const onResult = whileCurrent(({ resultCode, token = '', msg = '' }: CarrierResult) => {
+    const hearResult = whileCurrent(({ resultCode, token = '', msg = '' }: CarrierResult) => {
       hideLoading()
       if (resultCode === '600001') {
         if (session.current || !isOnTop()) return quit()
@@ -116,6 +117,12 @@ export function useOneKey({ agreement, showCodePanel }: SignInPage) {
       }
     })
 
+    /** A page that was called off may rise all the same. */
+    function onResult(result: CarrierResult) {
+      if (result.resultCode === '600001' && !isPresenting) carrier!.quitLoginPage()
+      else hearResult(result)
+    }
+
     const onEvent = whileCurrent(({ resultCode, result }: CarrierEvent) => {
       logAt('info', __AT__, '授权页事件:', resultCode)
       if (resultCode === '700003') agreement.ischecked = !!result?.isChecked
@@ -128,6 +135,7 @@ export function useOneKey({ agreement, showCodePanel }: SignInPage) {
       else if (widgetId === 'otherPhone') giveUp()
     })
 
+    isPresenting = true
     carrier.getLoginToken(TIMEOUT, buildFullscreenAndWebviewBg(), onResult, onEvent, onWidget)
   }
 
