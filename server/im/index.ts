@@ -14,7 +14,7 @@ import { transaction } from '../base/database'
 import { answer, answerAll, perform, type Question } from './answering'
 import { inBatches } from './batches'
 import type { Call, Door, Robot } from './call'
-import { quitChatrooms } from './chatrooms'
+import { openPublicRooms, quitChatrooms } from './chatrooms'
 import { byName, type operations } from './operations'
 import { peopleTables } from './peopleTables'
 import { friendsAmong } from './rights'
@@ -103,6 +103,7 @@ export function createImServer(
     last: start,
     changed: new Set(),
   }
+  transaction(db, () => openPublicRooms(db, shared.doors))
   const questions = inBatches<Question>(AT_ONCE, (all) => answerAll(shared, all))
   let calls: Neighbour | undefined
   const pings = setInterval(() => windows.ping(), PING_EVERY)

@@ -6,6 +6,7 @@ import { barsOfScene } from './bars'
 import { calls } from './calls'
 import { cardsOfScene } from './cards'
 import { channel } from './channel'
+import { chatroom } from './chatroom'
 import { commissionsOfScene } from './commissions'
 import { addGroups } from './groups'
 import { momentsOfScene } from './moments'
@@ -116,6 +117,7 @@ export function friends(ctx: Context) {
     people.map(({ id }) => id).filter((id) => id !== 'gu'),
   )
   replay(ctx, readTalks, true)
+  chatroom(ctx)
   calls(ctx)
   wallet(ctx)
   commissionsOfScene(ctx)

@@ -61,9 +61,18 @@ function targetOf(
     const channel = cvk.getChannelInfo(target)
     return Object.assign(channel, { _displayName: channel.name })
   }
-  const room = shallowReactive({ _displayName: '' })
+  return roomOf(target)
+}
+
+/** By id. Rooms keep their titles while they are asked for anew, and without a connection. */
+const rooms = new Map<string, ChatTarget>()
+session.attach({ end: () => rooms.clear() })
+
+function roomOf(target: string) {
+  const room = rooms.get(target) ?? (shallowReactive({ _displayName: '' }) as ChatTarget)
+  rooms.set(target, room)
   void cvk.getChatroomInfo(target, 0, (info) => void Object.assign(room, info, { _displayName: info.title }))
-  return room as ChatTarget
+  return room
 }
 
 export function getConversationInfo(conversation: Conversation) {

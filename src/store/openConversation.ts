@@ -8,7 +8,7 @@ import {
   type UserOnlineState,
 } from '@/cvk'
 import { _reloadConversation, getConversationInfo, isOpen } from './conversations'
-import { endVisit, startVisit } from './openMessages'
+import { _loadCurrentConversationMessages, endVisit, startVisit } from './openMessages'
 import { getUserOnlineState } from './people'
 import type { ListedConversation } from './records'
 import { conversationState as state, miscState, pickState } from './state'
@@ -60,10 +60,21 @@ function enter(conversation: Conversation) {
     void cvk.sendConversationMessage(conversation, new EnterChannelChatMessageContent())
     state.showChannelMenu = !!cvk.getChannelInfo(target, true).menus?.length
   }
-  if (type === ChatRoom) void cvk.joinChatroom(target)
+  if (type === ChatRoom) joinChatroom(conversation)
   // The answers come as updates.
   if (type === Group) cvk.getGroupInfo(target, true)
   if (type === Single) cvk.getUserInfo(target, true)
+}
+
+/** Whenever the connection comes; the title and what was said last are known then. */
+function joinChatroom(conversation: Conversation) {
+  const joined = () => {
+    if (!isOpen(conversation)) return
+    _reloadConversation(conversation, false)
+    void _loadCurrentConversationMessages()
+  }
+  const failed = (code: number) => logAt('error', __AT__, 'joinChatroom error', code)
+  void cvk.joinChatroom(conversation.target, joined, failed)
 }
 
 const WATCHED_FOR = 1000

@@ -20,8 +20,6 @@ const names = [
   'setGroupManager',
   'transferGroup',
   'listenChannel',
-  'joinChatroom',
-  'quitChatroom',
   'getChatroomInfo',
   'watchOnlineState',
   'unwatchOnlineState',

@@ -118,6 +118,15 @@ export class HeldMessages {
     this.cut.delete(id)
   }
 
+  /** Puts the newest messages in the place of those held, behind which there may be a hole. */
+  beginAnew(conversation: ConversationKey, rows: MessageRow[], whole: boolean) {
+    const id = conversationId(conversation)
+    const last = rows.at(-1)?.uid ?? 0
+    const newer = this.of(id).filter(({ uid }) => uid > last)
+    this.leaveBehind(id)
+    this.goBack(conversation, 0, [...rows, ...newer], whole)
+  }
+
   /** Conversations whose last messages were deleted, while older ones are on the server; each is told once. */
   takeEmptied(): ConversationKey[] {
     const emptied = [...this.emptied.values()]

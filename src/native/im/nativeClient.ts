@@ -1,4 +1,5 @@
 import { atServer } from './atServer'
+import { chatrooms } from './chatrooms'
 import { type NativeImClient, offerNative } from './coding'
 import { conversations } from './conversations'
 import type { Core } from './core'
@@ -16,6 +17,7 @@ export function allOperations(core: Core) {
   const views = new Views(core)
   return {
     ...atServer(core),
+    ...chatrooms(core),
     ...people(core),
     ...groups(core),
     ...settings(core),

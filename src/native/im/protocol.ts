@@ -298,6 +298,9 @@ export interface Rows {
 /** How many messages of a conversation come with a state. */
 export const NEWEST_MESSAGES = 20
 
+/** How much of what was said before somebody sees who joins a public chatroom. */
+export const NEWEST_IN_ROOM = 50
+
 /** The longest payload, as JSON text, that the server takes. */
 export const MAX_PAYLOAD = 256 * 1024
 

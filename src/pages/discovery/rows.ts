@@ -33,6 +33,7 @@ export const rows: Row[][] = [
     ['活动', 'calendar-event', '/pages/activity/ActivityListPage'],
     ['资讯', 'news', '/pages/news/NewsPage'],
     ['频道列表', 'broadcast', '/pages/contact/ChannelListPage'],
+    ['聊天室列表', 'messages', '/pages/discovery/ChatroomListPage'],
   ],
   [
     ['新年AI', 'sparkles', '/pages/discovery/AIToolPage'],
