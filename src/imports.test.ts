@@ -24,6 +24,7 @@ const shared = [
   'src/base/version.ts',
   'src/base/withdrawalFee.ts',
   'src/cvk/messages/contentTypes.ts',
+  'src/im/publicRooms.ts',
   'src/native/calls/protocol.ts',
   'src/native/im/protocol.ts',
   'src/services/letterPortrait.ts',
