@@ -102,3 +102,9 @@ it('misses nothing of a burst between two rounds, and keeps drafts over a new st
   await open(chen, '林晓雨')
   await expect.poll(() => field(chen).inputValue()).toBe('写到一半')
 })
+
+it('ends without the IM module too when another phone takes the place, and says so', async ({ town }) => {
+  const chen = await withoutModule(town)
+  await signIn(town.url, CHEN)
+  await chen.getByText('你的账号已在另一部手机上登录').waitFor()
+})

@@ -39,6 +39,11 @@ export const phone: PhoneSettings = reactive({
   sim: { number: '', answers: true },
 })
 
+let startedWithImModule = true
+
+/** What the panel changes counts from the next start on. */
+export const hasImModule = () => startedWithImModule
+
 const place = () => `phone:${phoneId()}`
 
 /** Takes up the settings of the last time and keeps every change. */
@@ -49,6 +54,7 @@ export function rememberPhone() {
     localStorage.removeItem(place())
   }
   phone.pushId ||= randomId()
+  startedWithImModule = phone.hasImModule
   watch(phone, () => localStorage.setItem(place(), JSON.stringify(phone)), { immediate: true, flush: 'sync' })
 }
 

@@ -1,9 +1,13 @@
 import { logAt } from '@/base/log'
 import type { Conversation, MessageContent } from '@/cvk'
-import { type ImAdapter, nativeAdapter } from './nativeAdapter'
+import { hasImModule } from '@/host'
+import { httpAdapter, type ImAdapter, nativeAdapter } from './nativeAdapter'
 
 /** What the manager can stand on, by type. */
-const adapters: Record<string, () => ImAdapter> = { corvane: nativeAdapter }
+const adapters: Record<string, () => ImAdapter> = { corvane: nativeAdapter, corvane_http: httpAdapter }
+
+/** The phone has one of them. */
+const typeHere = () => (hasImModule() ? 'corvane' : 'corvane_http')
 
 let currentIM: ImAdapter | null = null
 
@@ -33,14 +37,14 @@ function handOn<Name extends keyof ImAdapter>(adapter: () => ImAdapter, ...names
  */
 export const imManager = {
   init() {
-    currentIM = adapters.corvane()
+    currentIM = adapters[typeHere()]!()
     logAt('log', __AT__, 'CorvaneIM初始化完成')
   },
   initialize: () => void ready(),
   getCurrentIM: ready,
   getCurrentIMType: () => ready().type,
   switchIMType(type: string) {
-    if (type !== currentIM?.type && adapters[type]) currentIM = adapters[type]()
+    if (type !== currentIM?.type && type === typeHere()) currentIM = adapters[type]!()
   },
   destroy() {
     void currentIM?.disconnect()

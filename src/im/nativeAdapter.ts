@@ -18,3 +18,12 @@ export const nativeAdapter = () => ({
 })
 
 export type ImAdapter = ReturnType<typeof nativeAdapter>
+
+/** The same client where its line is played over requests. */
+export const httpAdapter = (): ImAdapter => ({
+  ...nativeAdapter(),
+  type: 'corvane_http',
+  getClientId: () => 'http_client',
+  getServerDeltaTime: () => 0,
+  isInitialized: () => true,
+})

@@ -2,6 +2,7 @@ import { Config } from '@/base/config'
 import {
   fileBlob,
   forgetFiles,
+  hasImModule,
   keepFile,
   network,
   notifySystem,
@@ -13,7 +14,6 @@ import {
   thumbnailOf,
   uploadFile,
 } from '@/host'
-import { phone } from '@/host/phone'
 
 /** Codes with which an upload fails; after `offline` it is worth another try. */
 export const UploadFailure = { offline: 1, fileGone: 3, refused: 4 } as const
@@ -43,17 +43,15 @@ export interface Transport {
 }
 
 export function browserTransport(): Transport {
-  // What the panel changes counts from the next start on.
-  const { hasImModule } = phone
   return {
     phone: phoneId(),
     get platform() {
       return Config.getCVKPlatform()
     },
     storage: localStorage,
-    withoutCalls: !hasImModule,
+    withoutCalls: !hasImModule(),
     openSocket(host, userId) {
-      if (!hasImModule) return socketOverHttp(userId)
+      if (!hasImModule()) return socketOverHttp(userId)
       const own = host === location.hostname
       return openSocket(own ? `${location.origin.replace(/^http/, 'ws')}/im` : `wss://${host}/im`)
     },
