@@ -45,3 +45,15 @@ it('gives an opener that waits for one user each of several, one by one', async 
   await phone.tap('陈')
   expect(picked).toEqual([an, bai, chen])
 })
+
+it('gives the only person found at Enter, and nobody as long as there are several', async () => {
+  const picked: unknown[] = []
+  const phone = await open(() => $pickUser({ users: people, successCB: (user) => picked.push(user) }))
+  const field = phone.top().get('input')
+  await field.trigger('keypress', { keyCode: 13 })
+  expect(picked).toEqual([])
+  await field.setValue('陈')
+  await field.trigger('keypress', { keyCode: 13 })
+  await phone.settled()
+  expect(picked).toEqual([chen])
+})
