@@ -28,7 +28,6 @@ const calls = () => carrier.getLoginToken.mock.calls.length
 
 async function pass(time: number) {
   await vi.advanceTimersByTimeAsync(time)
-  await vi.dynamicImportSettled()
   await flushPromises()
 }
 

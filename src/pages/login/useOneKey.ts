@@ -16,6 +16,7 @@ import {
 import type { CarrierEvent, CarrierModule, CarrierResult } from '@/native/carrier'
 import { otherWay } from './otherWay'
 import { canResume } from './resume'
+import { buildFullscreenAndWebviewBg } from './ui-config'
 import type { useAgreement } from './useAgreement'
 import { useSignIn } from './useSignIn'
 
@@ -79,13 +80,12 @@ export function useOneKey({ agreement, showCodePanel }: SignInPage) {
     showCodePanel()
   }
 
-  async function _presentLoginController(isAsked = false) {
+  function _presentLoginController(isAsked = false) {
     if (!carrier || otherWay.isChosen || session.current || !isOnTop()) return quit()
     if (sdkRetryCount >= MOST_TIMEOUTS) {
       giveUp()
       return toast('一键登录超时，请使用手机号登录')
     }
-    const { buildFullscreenAndWebviewBg } = await import('./ui-config')
     // The carrier's box begins unticked in any case; the page's own stands as it was left.
     agreement.ischecked = getStorageItem('privacy_agreement') === 'true'
     const mine = ++presentation
@@ -107,7 +107,7 @@ export function useOneKey({ agreement, showCodePanel }: SignInPage) {
       } else if (resultCode === '600015') {
         sdkRetryCount++
         setTimeout(
-          whileCurrent(() => void _presentLoginController(isAsked)),
+          whileCurrent(() => _presentLoginController(isAsked)),
           1000,
         )
       } else {
@@ -125,7 +125,8 @@ export function useOneKey({ agreement, showCodePanel }: SignInPage) {
 
     const onEvent = whileCurrent(({ resultCode, result }: CarrierEvent) => {
       logAt('info', __AT__, '授权页事件:', resultCode)
-      if (resultCode === '700003') agreement.ischecked = !!result?.isChecked
+      if (resultCode === '700002') isAsked = true
+      else if (resultCode === '700003') agreement.ischecked = !!result?.isChecked
       else if (resultCode === '700008') agree(true)
       else if (resultCode === '700010' || resultCode === '700011') quit()
     })
@@ -163,7 +164,7 @@ export function useOneKey({ agreement, showCodePanel }: SignInPage) {
     isAwaited.value = true
     const mine = ++presentation
     await pause(300)
-    if (mine === presentation) await _presentLoginController(true)
+    if (mine === presentation) _presentLoginController(true)
   }
 
   /** By itself it comes only over a page that nobody has touched. */
@@ -171,7 +172,7 @@ export function useOneKey({ agreement, showCodePanel }: SignInPage) {
     if (otherWay.isChosen || isTouched) return
     const mine = ++presentation
     await pause(500)
-    if (mine === presentation) await _presentLoginController()
+    if (mine === presentation) _presentLoginController()
   }
 
   function cardChanged() {
@@ -182,7 +183,7 @@ export function useOneKey({ agreement, showCodePanel }: SignInPage) {
 
   onMounted(async () => {
     if (canResume()) return
-    carrier = await (module ??= findModule())
+    carrier = await (module ??= findModule().catch(() => (module = undefined)))
     isThere.value = !!carrier
     if (carrier) await start()
   })
