@@ -1,6 +1,6 @@
 import { expect } from 'vitest'
 import { signIn } from '../server/testClient'
-import { at, CHEN, LIN, type Town } from './browser'
+import { at, CHEN, LIN, top, type Town } from './browser'
 import { chat, field, named, open, ownClient, shows, write } from './chatSteps'
 import { it } from './it'
 
@@ -107,4 +107,23 @@ it('ends without the IM module too when another phone takes the place, and says 
   const chen = await withoutModule(town)
   await signIn(town.url, CHEN)
   await chen.getByText('你的账号已在另一部手机上登录').waitFor()
+})
+
+it('keeps a pinned chat on the phone, and brings back one that only the module can delete', async ({
+  town,
+}) => {
+  const chen = await withoutModule(town)
+  const titles = () => top(chen).locator('.conversation .title').allInnerTexts()
+  const choose = async (name: string, action: string) => {
+    await named(chen, name).first().click({ button: 'right' })
+    await chen.getByRole('menuitem', { name: action, exact: true }).click()
+  }
+  const before = await titles()
+  await choose('顾南', '置顶')
+  const pinned = ['顾南', ...before.filter((name) => name !== '顾南')]
+  await expect.poll(titles).toEqual(pinned)
+  await choose('林晓雨', '删除会话')
+  await expect.poll(titles).toEqual(pinned)
+  await chen.reload()
+  await expect.poll(titles).toEqual(pinned)
 })

@@ -61,9 +61,10 @@ export function conversations(core: Core, views: Views) {
 
   core.on('read', takeReads)
   core.on('elsewhere', () => core.raise('onSettingUpdate'))
-  core.on('written', ({ entry }) => {
+  core.on('written', ({ entry, answer }) => {
+    const isUndone = answer.code !== 0 && entry.op !== 'sendMessage'
     // With something in it that the user hasn't seen, it is back on the list.
-    if (entry.op === 'removeConversation') core.raise('onSettingUpdate')
+    if (isUndone || entry.op === 'removeConversation') core.raise('onSettingUpdate')
   })
 
   return {

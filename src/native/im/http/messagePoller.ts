@@ -18,6 +18,9 @@ import { phoneSettings } from './phoneSettings'
 const POLL_INTERVAL = 3000
 const PAGE = 100
 
+/** The phone's outbox keeps these, and its user sees what they do. With the module they go to the server. */
+const STAY_HERE = ['setConversationDraft', 'setConversationTop', 'setConversationSlient']
+
 /** With this fails what can't be done without the IM module. */
 const NOT_HERE = 18
 
@@ -33,8 +36,8 @@ export function messagePoller(socket: PhoneSocket, userId: string) {
   let newest = 0
   let work = Promise.resolve()
   const underWay = new Set<number>()
-  /** Drafts stay on the phone, in its outbox: the key of the last one of each conversation. */
-  const drafts = new Map<string, number>()
+  /** The key of the last write that stays in the outbox, by what it is about. */
+  const staying = new Map<string, number>()
 
   const tell = (frame: ServerFrame) => isPolling && socket.onMessage(JSON.stringify(frame))
 
@@ -119,10 +122,10 @@ export function messagePoller(socket: PhoneSocket, userId: string) {
     if (op === 'setUserSetting' && String(args[0]) !== SettingScope.DisableReceipt) {
       return set(String(args[0]), String(args[1]), String(args[2]))
     }
-    if (op !== 'setConversationDraft') return answer({ code: NOT_HERE })
-    const id = conversationId(args[0] as ConversationKey)
-    const before = drafts.get(id)
-    drafts.set(id, key)
+    if (!STAY_HERE.includes(op)) return answer({ code: NOT_HERE })
+    const about = `${op} ${conversationId(args[0] as ConversationKey)}`
+    const before = staying.get(about)
+    staying.set(about, key)
     if (before) tell({ t: 'news', now: Date.now(), newest, done: [{ key: before, code: 0 }] })
   }
 
