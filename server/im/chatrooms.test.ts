@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { NEWEST_IN_ROOM } from '../../src/native/im/protocol'
+import { memoryStorage } from '../../tools/nodePhone'
 import { testPhones } from './testPhones'
 import { testServer } from './testServer'
 
@@ -71,4 +72,21 @@ test('a room opened without a connection is joined before what was written there
   expect(an.isConnected()).toBe(false)
   await Promise.all([joined, sent])
   expect(im.act('bo').getChatroomInfo('chatroom1')).toMatchObject({ memberCount: 1 })
+})
+
+test('what was written in a room before a new start of the app arrives, and nobody stays there', async () => {
+  const im = await start('an', 'bo')
+  im.act('bo').joinChatroom('chatroom1')
+  const storage = memoryStorage()
+  const before = phones.phone('an', { storage })
+  void before.joinChatroom('chatroom1')
+  void write(before, '离线写的')
+  before.disconnect()
+
+  phones.phone('an', { storage })
+  const bo = phones.phone('bo')
+  await vi.waitFor(() => expect(bo.isConnected()).toBe(true))
+  await bo.joinChatroom('chatroom1')
+  await vi.waitFor(() => expect(shown(bo)).toEqual(['离线写的']))
+  await vi.waitFor(() => expect(im.act('bo').getChatroomInfo('chatroom1')).toMatchObject({ memberCount: 1 }))
 })

@@ -12,12 +12,18 @@ interface Waiting {
  */
 export function chatrooms(core: Core) {
   const waiting = new Map<number, Waiting>()
+  /** rooms that the app has open since it was started */
+  const here = new Set<string>()
 
   core.on('written', async ({ entry: { key, op, args }, answer }) => {
     const caller = waiting.get(key)
     waiting.delete(key)
     if (answer.code) return caller?.failed(answer.code)
-    if (op === 'joinChatroom') await readTalk(args[0]).catch(() => {})
+    if (op === 'joinChatroom') {
+      // The app was started anew before there was a connection. What was written in the room has gone ahead.
+      if (!here.has(args[0])) core.write('quitChatroom', args[0])
+      else await readTalk(args[0]).catch(() => {})
+    }
     caller?.done()
   })
 
@@ -32,6 +38,8 @@ export function chatrooms(core: Core) {
     new Promise<void>((done, failed) => {
       // The chat page also leaves when its user has signed out.
       if (!core.me) return done()
+      if (op === 'joinChatroom') here.add(chatroomId)
+      else here.delete(chatroomId)
       const entry = core.entry(op, [chatroomId])
       waiting.set(entry.key, { done, failed })
       core.sender.add(entry)
