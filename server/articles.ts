@@ -48,7 +48,7 @@ export const articles: Feature = {
   serve(app, { db }) {
     app.get('/article/detail', (request) => {
       const id = input(request, { id: whole }).id || 1
-      if (id > 1) return ok(shown(db, find(db, id), request.me))
+      if (id !== 1) return ok(shown(db, find(db, id), request.me))
       // The lists ask for the first article, also where there is none yet.
       const newest = all<Row>(db, 'SELECT * FROM article ORDER BY time DESC, id DESC LIMIT 100')
       const oldest = newest.find((row) => row.id === 1)
