@@ -117,7 +117,7 @@ it('one posts nine photos and a film; friends like, comment and answer; he reads
 
 it('a reader further down stays there, to the pixel, while the feed is renewed', async ({ lin, chen }) => {
   await tab(lin).click()
-  const reading = post(lin, '新的一年，先把桌子擦了。')
+  const reading = post(lin, '开工之前，先把桌子擦了。')
   await reading.waitFor({ state: 'attached' }).catch(() => {})
   await lin.mouse.move(200, 500)
   while (!(await reading.isVisible())) await lin.mouse.wheel(0, 1500)

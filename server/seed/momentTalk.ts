@@ -146,7 +146,7 @@ gu 22 - 登山鞋开胶不要用502，会硬。问就是试过。
 ye 25 - 放学路上捡到一个夕阳。
 lin 27 peach snow ember lake 四张小色稿，选一张放大。选不出来。
 wang 30 noodles 周末限定：自己做的面。
-su 33 flowershop bouquet spring 春天到货了！
+su 33 flowershop bouquet spring 新花到货了！
 gu 36 valley 信号只有一格，够发这张。
 chen 40 firstlight 四点半。
 ye 44 - 家长会结束。嗓子也结束了。
@@ -156,20 +156,20 @@ su 57 lake snow 关门一天，去看海的隔壁（湖）。
 gu 61 sunrise dusk panorama 三天两夜，腿还是自己的。
 chen 66 signpost 路牌比我会说话。
 ye 71 window 自习课，窗外在下雨，没有人说话。
-lin 77 maples 把树叶涂成橙色的那一刻，冬天就远了一点。
+lin 77 maples 把树叶涂成橙色的那一刻，整张画都暖了一点。
 wang 83 - 谁有多余的锅盖？直径 28。
-su 90 bouquet 情人节营业到九点，给还没想起来的人。
-gu 98 snowline 零下十二度，保温杯是好朋友。
+su 90 bouquet 今天营业到九点，给刚想起纪念日的人。
+gu 98 snowline 山顶风大，保温杯是好朋友。
 chen 106 night 胶片冲出来了，这张漏光，但漏得很是地方。
-ye 115 - 期末卷子批完了。最高分九十九，扣的那一分是他自己要求的。
-lin 125 morning 新的一年，先把桌子擦了。
-wang 140 table 年夜饭彩排。
-su 155 flowershop 冬天的花店，比外面高十度。
-gu 171 firstlight valley 秋天最后一次。
-chen 188 boardwalk 落叶的声音，拍不下来。
-ye 206 - 教师节收到一颗煮鸡蛋，还是热的。
+ye 115 - 卷子批完了。最高分九十九，扣的那一分是他自己要求的。
+lin 125 morning 开工之前，先把桌子擦了。
+wang 140 table 十二个人的饭，先彩排一遍。
+su 155 flowershop 打烊以后的花店，比白天香。
+gu 171 firstlight valley 这条路，第七次。
+chen 188 boardwalk 踩在木板上的声音，拍不下来。
+ye 206 - 学生塞给我一颗煮鸡蛋，还是热的。
 lin 225 spring lake 把公园画了两遍。
-wang 246 noodles 夏天就该吃过水的。
+wang 246 noodles 面就该吃过水的。
 su 268 bouquet 开店第一年的最后一天。谢谢每一个进来躲雨的人。
 gu 292 sunrise 第一次带他们上山，一个都没丢。
 chen 320 dusk 去年的这个时候，还不认识你们。
