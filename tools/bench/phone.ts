@@ -49,8 +49,19 @@ export class Phone {
   }
 }
 
-/** Signs in by SMS, and answers what the phone has stored when the list has been there for a while. */
-export async function signIn(url: string, number: string): Promise<Stored> {
+const signedIn = new Map<string, Promise<Stored>>()
+
+/**
+ * What a phone has stored when somebody has signed in and the list has been there for a while. Each signs in once: a
+ * second sign-in would end the first, and codes can't be asked for that often.
+ */
+export function signIn(url: string, number: string): Promise<Stored> {
+  const known = signedIn.get(number) ?? signInBySms(url, number)
+  signedIn.set(number, known)
+  return known
+}
+
+async function signInBySms(url: string, number: string): Promise<Stored> {
   const phone = await Phone.open(url, 1)
   const { page } = phone
   await page.goto('/')
