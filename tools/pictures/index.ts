@@ -253,7 +253,7 @@ const builtIn: Record<string, Record<string, { picture: Picture; size?: number }
         drawing: `<rect width="64" height="64" fill="#2A2F3C"/><path d="M26 21l18 11-18 11Z" fill="#fff" opacity=".8"/>`,
       },
     },
-    DEFAULT_THUMBNAIL: { picture: landscape(80, 80), size: 80 },
+    DEFAULT_THUMBNAIL: { picture: landscape(80, 80), size: 40 },
   },
   'pages/conversation/input/emojiPoster': { EMOJI_POSTER: { picture: face, size: 120 } },
 }
