@@ -2,13 +2,15 @@ import type { Database } from 'libsql'
 import { hashPassword, PasswordTries } from '../accounts/passwords'
 import { Refusal } from '../base/answers'
 import { run } from '../base/sql'
+import { once } from '../repeats'
 import { findWallet, openWallet } from './ledger'
 
 /** The six digits without which nothing leaves a balance. */
 export interface PayPasswords {
   /** Throws unless it is the user's. It takes a while: ask before a transaction begins. */
   check(userId: string, password: string): Promise<void>
-  set(userId: string, password: string): Promise<void>
+  /** Takes as long. `prove` is asked before one takes the place of another, and throws unless that may be. */
+  set(userId: string, password: string, requestId: string, prove: () => void): Promise<void>
 }
 
 export function createPayPasswords(db: Database): PayPasswords {
@@ -23,11 +25,14 @@ export function createPayPasswords(db: Database): PayPasswords {
       if (!(await tries.check(userId, password, stored))) throw new Refusal(403, '支付密码错误，请重试')
     },
 
-    async set(userId, password) {
+    async set(userId, password, requestId, prove) {
       const hash = await hashPassword(password)
-      openWallet(db, userId)
-      run(db, 'UPDATE wallet SET passwordHash = ? WHERE userId = ?', hash, userId)
-      tries.forget(userId)
+      once(db, userId, requestId, () => {
+        if (findWallet(db, userId)?.passwordHash) prove()
+        openWallet(db, userId)
+        run(db, 'UPDATE wallet SET passwordHash = ? WHERE userId = ?', hash, userId)
+        tries.forget(userId)
+      })
     },
   }
 }

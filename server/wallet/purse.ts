@@ -42,10 +42,9 @@ export const purse: Feature = {
 
     app.post('/wallet/pwd', async (request) => {
       const { me } = request
-      const { pwd, code } = input(request, { pwd: text, code: text })
+      const { pwd, code, requestId } = input(request, { pwd: text, code: text, requestId: text })
       if (!/^\d{6}$/.test(pwd)) throw new Refusal(400, '支付密码为6位数字')
-      if (findWallet(db, me)?.passwordHash) codes.use(getUser(db, me)!.phone!, code)
-      await till.passwords.set(me, pwd)
+      await till.passwords.set(me, pwd, requestId, () => codes.use(getUser(db, me)!.phone!, code))
       return ok()
     })
 

@@ -51,6 +51,10 @@ test('without a wallet the server says so; a pay password opens one, and only a 
   expect((await ask('/wallet')).data).toMatchObject({ balance: 0, gold: 0, hasPassword: true })
   expect(await ask('/wallet/pwd', { pwd: '999999' })).toMatchObject({ code: 400, msg: '请先获取验证码' })
   expect(JSON.stringify(all(town.ctx.db, 'SELECT * FROM wallet'))).not.toContain('012345')
+
+  const first = (pwd: string, requestId = '') => ask('/wallet/pwd', { pwd, requestId }, 'chen')
+  const answers = await Promise.all([first('111111', 'a'), first('111111', 'a'), first('222222', 'b')])
+  expect(answers.map(({ code }) => code).sort()).toEqual([200, 200, 400])
 })
 
 test.each([
@@ -158,6 +162,7 @@ test('a payout arrives, or its money comes back once with the reason', async () 
   expect(await ask('/wallet/charge', toCard, 'chen')).toMatchObject({ msg: '请选择银行卡' })
   await ask('/wallet/charge', toCard)
   expect(await held()).toEqual([0, 0])
+  expect(all(town.ctx.db, 'SELECT fee FROM payout ORDER BY id')).toEqual([{ fee: 0 }, { fee: 0 }, { fee: 27 }])
 
   settlePayouts(town.ctx.db)
   expect(await held()).toEqual([0, 0])

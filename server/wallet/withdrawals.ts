@@ -1,6 +1,7 @@
 import type { FastifyRequest } from 'fastify'
 import type { Database } from 'libsql'
 import type { BankCard, Withdrawal } from '../../src/api/wallet'
+import { cardTerms, withdrawalFee } from '../../src/base/withdrawalFee'
 import { ok, Refusal } from '../base/answers'
 import { type Check, text, upTo, whole } from '../base/checks'
 import { input } from '../base/input'
@@ -9,7 +10,7 @@ import { all, first, run } from '../base/sql'
 import type { Context, Feature } from '../context'
 import { once } from '../repeats'
 import { findWallet, openWallet, timeText } from './ledger'
-import { money } from './money'
+import { inYuan, money } from './money'
 import { type Payout, payoutTables, payOut, settlePayouts } from './payouts'
 
 /** What a withdrawal to Alipay or WeChat may be, in cents. */
@@ -111,13 +112,14 @@ export function addCard(db: Database, userId: string, card: Omit<BankCard, 'id'>
   )
 }
 
-/** The fee of 0.6 per cent comes out of the amount: the card receives the rest. */
+/** The fee comes out of the amount: the card receives the rest. */
 export function withdrawToCard(ctx: Context, request: FastifyRequest) {
   const { amount, bankCardId } = input(request, { amount: money, bankCardId: whole })
   const sql = 'SELECT cardNo FROM bankCard WHERE id = ? AND userId = ?'
   const card = first<BankCard>(ctx.db, sql, bankCardId, request.me)
   if (!card) throw new Refusal(400, '请选择银行卡')
-  return withdraw(ctx, request, { channel: 3, account: card.cardNo, amount })
+  const fee = Math.round(withdrawalFee(inYuan(amount), cardTerms) * 100)
+  return withdraw(ctx, request, { channel: 3, account: card.cardNo, amount, fee })
 }
 
 async function withdraw({ db, till }: Context, request: FastifyRequest, payout: Omit<Payout, 'userId'>) {

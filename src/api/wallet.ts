@@ -78,7 +78,7 @@ export const wallet = {
   walletActivate: () => _post('/wallet/new', {}, 'form'),
 
   /** A first password needs no code, a new one the code of an SMS to the user's own number. */
-  setWalletpwd: (fields: { pwd: string; code?: string }) => _post('/wallet/pwd', fields, 'form'),
+  setWalletpwd: once((fields: { pwd: string; code?: string }) => _post('/wallet/pwd', fields, 'form')),
 
   /** Recharges through a payment app, whose order it answers, or withdraws to a bank card. */
   walletCharge: once((fields: Recharge | CardWithdrawal) =>

@@ -6,6 +6,9 @@ interface Terms {
   feeMax?: number
 }
 
+/** Of the balance, to a bank card. The other ways cost nothing. */
+export const cardTerms = { feeRate: 0.006 }
+
 /** What of an amount doesn't arrive: whole cents, between the least and the most that there is. */
 export function withdrawalFee(amount: number, { feeRate, feeMin, feeMax }: Terms) {
   if (!feeRate || !(amount > 0)) return 0

@@ -107,6 +107,17 @@ export function hideLoading() {
 /** Whether the user is told to wait. */
 export const isLoading = () => !!dialogs.loading
 
+let patience = new AbortController()
+
+/** Ends what the user waits for when they have had enough of it. */
+export const patienceSignal = () => (dialogs.loading ? patience.signal : undefined)
+
+export function stopWaiting() {
+  patience.abort()
+  patience = new AbortController()
+  hideLoading()
+}
+
 /** Answers an open question with no, or ends what lies over the page; false when there is neither. */
 export function dismissQuestion(): boolean {
   const [question] = dialogs.questions

@@ -1,3 +1,4 @@
+import { patienceSignal } from './dialogs'
 import { fileBlob } from './files'
 import { phoneId } from './phone'
 
@@ -35,7 +36,8 @@ export interface Answer {
 
 /** Any status is an answer; only a missing one fails. */
 export async function request(options: RequestOptions): Promise<Answer> {
-  const { method = 'GET', body, form, signal } = options
+  const { method = 'GET', body, form } = options
+  const end = endOf(options)
   const url = withQuery(options.url, options.query)
   const headers = { ...phoneHeader(url), ...options.headers }
   if (body !== undefined) headers['content-type'] = 'application/json'
@@ -45,14 +47,14 @@ export async function request(options: RequestOptions): Promise<Answer> {
       method,
       headers,
       body: form ? new URLSearchParams(texts(form)) : body === undefined ? undefined : JSON.stringify(body),
-      signal: signal ? AbortSignal.any([signal, late]) : late,
+      signal: AbortSignal.any([end, late]),
     })
     const text = await response.text()
     const { status, headers: told } = response
     return { status, data: options.asText ? text : read(text), headers: told }
   } catch (error) {
     throw new TransportError(
-      signal?.aborted
+      end.aborted
         ? 'request:fail abort'
         : late.aborted
           ? 'request:fail timeout'
@@ -76,7 +78,8 @@ interface UploadOptions {
 }
 
 export async function uploadFile(options: UploadOptions): Promise<Answer> {
-  const { url, file, signal } = options
+  const { url, file } = options
+  const end = endOf(options)
   const blob = typeof file === 'string' ? await fileBlob(file) : file
   const form = new FormData()
   for (const [key, value] of Object.entries(texts(options.form ?? {}))) form.append(key, value)
@@ -106,17 +109,21 @@ export async function uploadFile(options: UploadOptions): Promise<Answer> {
     call.onload = () => done({ status: call.status, data: read(call.responseText) })
     call.onerror = failed('network')
     call.onabort = () => failed(isLate ? 'timeout' : 'abort')()
-    if (signal?.aborted) return failed('abort')()
+    if (end.aborted) return failed('abort')()
     const stop = () => call.abort()
-    signal?.addEventListener('abort', stop)
+    end.addEventListener('abort', stop)
     call.onloadend = () => {
       clearTimeout(late)
-      signal?.removeEventListener('abort', stop)
+      end.removeEventListener('abort', stop)
     }
     wait()
     call.send(form)
   })
 }
+
+/** What the caller ends, or a user who was told to wait for it. */
+const endOf = ({ signal }: { signal?: AbortSignal }) =>
+  AbortSignal.any([signal, patienceSignal()].filter((one) => one !== undefined))
 
 /** By its ending the server knows what can be shown. Data that was made on the phone has only a type. */
 const fileName = (data: Blob) =>

@@ -4,6 +4,7 @@ import { account, type OwnProfile, type ProfileChanges } from '@/api/account'
 import { AppError } from '@/base/errors'
 import { session } from '@/base/session'
 import { getStorageItem, setStorageItem } from '@/base/storage'
+import { request } from '@/host'
 import { installImDouble } from '@/native/im/testDouble'
 import { userStore } from '@/store'
 import { openInPhone } from '../openInPhone'
@@ -79,6 +80,22 @@ test.each(['昵称含有违规内容', '网络错误，请稍后重试'])(
     expect(getStorageItem('userInfo')).toEqual(ann)
   },
 )
+
+test('who has waited long enough has the words back, and can save them again', async () => {
+  vi.mocked(fetch).mockImplementation(
+    (_, call) => new Promise((_, fail) => call!.signal!.addEventListener('abort', () => fail(new Error('end')))),
+  )
+  save.mockImplementationOnce(async () => !!(await request({ url: 'https://stalls.example' })))
+  const phone = await edit(EditSignature, '改到一半')
+  await phone.tap('保存')
+  expect(phone.screen.text()).toContain('保存中...')
+  await phone.tap('不再等待')
+  expect(phone.screen.text()).not.toContain('保存中...')
+  expect(phone.screen.text()).toContain('没有保存成功')
+  expect(phone.top().get('textarea').element.value).toBe('改到一半')
+  await phone.tap('保存')
+  expect(userStore.state.userInfo!.signature).toBe('改到一半')
+})
 
 test('nothing can be saved before the profile is there', async () => {
   signIn()
