@@ -162,7 +162,11 @@ test('a payout arrives, or its money comes back once with the reason', async () 
   expect(await ask('/wallet/charge', toCard, 'chen')).toMatchObject({ msg: '请选择银行卡' })
   await ask('/wallet/charge', toCard)
   expect(await held()).toEqual([0, 0])
-  expect(all(town.ctx.db, 'SELECT fee FROM payout ORDER BY id')).toEqual([{ fee: 0 }, { fee: 0 }, { fee: 27 }])
+  expect(all(town.ctx.db, 'SELECT fee FROM payout ORDER BY id')).toEqual([
+    { fee: 0 },
+    { fee: 0 },
+    { fee: 27 },
+  ])
 
   settlePayouts(town.ctx.db)
   expect(await held()).toEqual([0, 0])

@@ -54,11 +54,7 @@ export async function request(options: RequestOptions): Promise<Answer> {
     return { status, data: options.asText ? text : read(text), headers: told }
   } catch (error) {
     throw new TransportError(
-      end.aborted
-        ? 'request:fail abort'
-        : late.aborted
-          ? 'request:fail timeout'
-          : `request:fail ${error}`,
+      end.aborted ? 'request:fail abort' : late.aborted ? 'request:fail timeout' : `request:fail ${error}`,
     )
   }
 }

@@ -83,7 +83,8 @@ test.each(['昵称含有违规内容', '网络错误，请稍后重试'])(
 
 test('who has waited long enough has the words back, and can save them again', async () => {
   vi.mocked(fetch).mockImplementation(
-    (_, call) => new Promise((_, fail) => call!.signal!.addEventListener('abort', () => fail(new Error('end')))),
+    (_, call) =>
+      new Promise((_, fail) => call!.signal!.addEventListener('abort', () => fail(new Error('end')))),
   )
   save.mockImplementationOnce(async () => !!(await request({ url: 'https://stalls.example' })))
   const phone = await edit(EditSignature, '改到一半')
