@@ -49,6 +49,7 @@ export {
   onLoad,
   onPullDownRefresh,
   onReachBottom,
+  onReturn,
   onShow,
   onTabTap,
   onTitleButtonTap,

@@ -8,6 +8,7 @@ import {
   onHide,
   onLoad,
   onReachBottom,
+  onReturn,
   onShow,
   onUnload,
   openerChannel,
@@ -31,6 +32,7 @@ const reporter = (route: string): Component =>
     const tell = (what: string) => () => void heard.push(`${name} ${what}`)
     onLoad((query) => void heard.push(`${name} load ${JSON.stringify(query)}`))
     onShow(tell('show'))
+    onReturn(tell('return'))
     onHide(tell('hide'))
     onUnload(tell('unload'))
     onBackPress(() => holdsBack)
@@ -84,9 +86,11 @@ describe('a page hears', () => {
       'B hide',
       'B unload',
       'A show',
+      'A return',
       'A hide',
       'A unload',
       'Home show',
+      'Home return',
     ])
   })
 

@@ -1,17 +1,13 @@
 import type { BusinessCard } from '@/api'
 import { cardsApi } from '@/api/cards'
-import { appEvents, confirm, onShow, toast } from '@/host'
+import { appEvents, confirm, onReturn, toast } from '@/host'
 import { useSubmit } from '../forms/useSubmit'
 import { useAnswer } from '../lists/useAnswer'
 
 /** The user's own cards, and what can be done with them; `groupId`: for a group that may show one. */
 export function useOwnCards(groupId = '') {
   const cards = useAnswer<BusinessCard[]>(cardsApi.getMyCard)
-  let isBack = false
-  onShow(() => {
-    if (isBack) void cards.load()
-    isBack = true
-  })
+  onReturn(cards.load)
 
   const { submit: remove } = useSubmit(
     async ({ id }: BusinessCard) => {
