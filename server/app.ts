@@ -60,6 +60,8 @@ import { webApp } from './webApp'
 import { weixin } from './weixin'
 
 const features: Feature[] = [
+  // Only what follows it can take in files.
+  uploads,
   signingIn,
   profile,
   nearby,
@@ -93,7 +95,6 @@ const features: Feature[] = [
   stickerSearch,
   decorations,
   receipts,
-  uploads,
   portraits,
   agreements,
   version,

@@ -48,6 +48,18 @@ export async function testApp(features: Feature[], ...people: string[]) {
     /** A whole answer to who hasn't signed in. */
     post: (url: string, payload: object) => app.inject({ method: 'POST', url, payload }),
 
+    /** What `fetch` is to a phone. */
+    async fetch(address: string | URL, init?: RequestInit) {
+      const asked = new Request(address, init)
+      const { statusCode, body } = await app.inject({
+        method: asked.method as 'GET',
+        url: asked.url,
+        headers: Object.fromEntries(asked.headers),
+        payload: asked.body ? Buffer.from(await asked.arrayBuffer()) : undefined,
+      })
+      return new Response(body, { status: statusCode })
+    },
+
     /** The envelope that somebody gets; with a body it is a POST, unless told otherwise. */
     async ask(
       who: string,

@@ -4,6 +4,7 @@ import { rename, rm } from 'node:fs/promises'
 import { extname, join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
 import multipart, { type MultipartFile } from '@fastify/multipart'
+import type { FastifyRequest } from 'fastify'
 import { bearer } from './accounts'
 import { Refusal, ok } from './base/answers'
 import { type Check, Malformed, text } from './base/checks'
@@ -59,12 +60,45 @@ export const ownPicture: Check<string> = (value) => {
 
 export const uploadsFolder = (dataDir: string) => join(dataDir, 'uploads')
 
+const unfinishedFolder = (dataDir: string) => join(dataDir, 'unfinished')
+
+async function keep(dataDir: string, { file }: MultipartFile, name: string) {
+  const arriving = join(unfinishedFolder(dataDir), name)
+  try {
+    await pipeline(file, createWriteStream(arriving))
+    if (file.truncated) throw new Refusal(413, `文件太大，最多 ${MEGABYTES} MB`)
+    await rename(arriving, join(uploadsFolder(dataDir), name))
+  } catch (error) {
+    await rm(arriving, { force: true })
+    throw error
+  }
+}
+
+/** Keeps the file that a request brings, and answers its address. */
+export async function receiveFile(dataDir: string, request: FastifyRequest) {
+  if (!request.isMultipart()) throw new Refusal(400, '没有收到文件')
+  let name = ''
+  for await (const part of request.files()) {
+    if (name) {
+      if (part.fieldname === 'poster') await keep(dataDir, part, posterOf(name))
+      else part.file.resume()
+      continue
+    }
+    if (part.fieldname !== 'file') throw new Refusal(400, '没有收到文件')
+    const [, size = '', ending = '.bin'] = kept.exec(part.filename.toLowerCase()) ?? []
+    name = randomBytes(12).toString('hex') + size + ending
+    await keep(dataDir, part, name)
+  }
+  if (!name) throw new Refusal(400, '没有收到文件')
+  return `${request.protocol}://${request.host}/files/${name}`
+}
+
 /** Takes in users' files and serves them so that none can run script in the app's origin. */
 export const uploads: Feature = {
   name: 'uploads',
   serve(app, ctx) {
     const folder = uploadsFolder(ctx.dataDir)
-    const unfinished = join(ctx.dataDir, 'unfinished')
+    const unfinished = unfinishedFolder(ctx.dataDir)
     rmSync(unfinished, { recursive: true, force: true })
     for (const path of [folder, unfinished]) mkdirSync(path, { recursive: true })
     app.register(multipart, {
@@ -72,36 +106,10 @@ export const uploads: Feature = {
       throwFileSizeLimit: false,
     })
 
-    async function keep({ file }: MultipartFile, name: string) {
-      const arriving = join(unfinished, name)
-      try {
-        await pipeline(file, createWriteStream(arriving))
-        if (file.truncated) throw new Refusal(413, `文件太大，最多 ${MEGABYTES} MB`)
-        await rename(arriving, join(folder, name))
-      } catch (error) {
-        await rm(arriving, { force: true })
-        throw error
-      }
-    }
-
     app.post('/ossfile/upload', open, async (request) => {
       // The IM client uploads with its own token.
       if (!ctx.accounts.byImToken(bearer(request))) ctx.accounts.me(request)
-      if (!request.isMultipart()) throw new Refusal(400, '没有收到文件')
-      let name = ''
-      for await (const part of request.files()) {
-        if (name) {
-          if (part.fieldname === 'poster') await keep(part, posterOf(name))
-          else part.file.resume()
-          continue
-        }
-        if (part.fieldname !== 'file') throw new Refusal(400, '没有收到文件')
-        const [, size = '', ending = '.bin'] = kept.exec(part.filename.toLowerCase()) ?? []
-        name = randomBytes(12).toString('hex') + size + ending
-        await keep(part, name)
-      }
-      if (!name) throw new Refusal(400, '没有收到文件')
-      return ok(`${request.protocol}://${request.host}/files/${name}`)
+      return ok(await receiveFile(ctx.dataDir, request))
     })
 
     const forGood = { contentType: false, cacheControl: true, maxAge: '365d', immutable: true }

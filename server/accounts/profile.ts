@@ -1,11 +1,14 @@
 import type { Database } from 'libsql'
 import { Refusal, ok } from '../base/answers'
 import type { Check } from '../base/checks'
+import { open } from '../base/signedIn'
 import type { Feature } from '../context'
 import type { OwnProfile, Profile, SeenProfile } from '../../src/api'
 import { isPublic } from '../bars/privacy'
 import { followCounts, isFollowing } from '../follows'
+import { userInfo } from '../im/overHttp'
 import { likeCounts } from '../likes'
+import { bearer } from '.'
 import { profileTexts, userTexts } from './fields'
 import { type User, getUser, updateUser } from './users'
 
@@ -13,8 +16,11 @@ import { type User, getUser, updateUser } from './users'
 export const profile: Feature = {
   name: 'profile',
   serve(app, ctx) {
-    app.get('/user/info', (request) => {
-      const user = getUser(ctx.db, request.me)!
+    app.get('/user/info', open, (request) => {
+      // With an IM token a phone without the IM module asks, for anybody's record.
+      const signIn = ctx.accounts.byImToken(bearer(request))
+      if (signIn) return userInfo(ctx.db, signIn.userId, request)
+      const user = getUser(ctx.db, ctx.accounts.me(request))!
       return ok({ ...shown(user), mobile: user.phone ?? '', address: user.address } satisfies OwnProfile)
     })
 

@@ -1,6 +1,12 @@
-import { expect, test } from 'vitest'
-import { EndCode, type MessageRow } from '../../src/native/im/protocol'
+import fastify from 'fastify'
+import { expect, test, vi } from 'vitest'
+import { socketOverHttp } from '@/native/im/http/socketOverHttp'
+import { EndCode, type MessageRow, SettingScope } from '../../src/native/im/protocol'
+import { memoryStorage, nodePhone } from '../../tools/nodePhone'
+import { profile } from '../accounts/profile'
+import { run } from '../base/sql'
 import { testApp } from '../testApp'
+import { uploads } from '../uploads'
 import { imOverHttp } from './overHttp'
 
 const FIRST_KEY = 2 ** 52
@@ -15,13 +21,13 @@ const query = (path: string, fields: object) =>
   )}`
 
 async function town() {
-  const app = await testApp([imOverHttp], 'an', 'bo', 'eve')
+  const app = await testApp([uploads, profile, imOverHttp], 'an', 'bo', 'eve', 'zoe')
   const befriend = (one: string, other: string) => {
     app.ctx.im.act(one).sendFriendRequest(other, '你好', '')
     app.ctx.im.act(other).handleFriendRequest(one, true)
   }
   befriend('an', 'bo')
-  befriend('eve', 'bo')
+  befriend('eve', 'zoe')
   return { ...app, messagesOf: (userId: string): MessageRow[] => app.state(userId).messages }
 }
 
@@ -29,59 +35,119 @@ async function town() {
 const asAn = { userId: 'an', sender: 'an', creator: 'an', fromUserId: 'an' }
 
 test('who acts is known by the token, whatever a request says', async () => {
-  const { ask, ctx, state, messagesOf } = await town()
-  const uid = Number(ctx.im.send('an', chatWith('bo'), text('只给你看')))
-  const groupId = ctx.im.act('an').createGroup('', 2, '两个人', '', '', ['bo'], '') as unknown as string
+  const { ask, fetch, ctx, state } = await town()
+  const { im, db } = ctx
+  const newGroup = (owner: string) =>
+    im.act(owner).createGroup('', 2, '两个人', '', '只给群友看', ['bo'], '') as unknown as string
+  const [group, groupOfBo] = [newGroup('an'), newGroup('bo')]
+  const sent = Number(im.send('an', chatWith('bo'), text('只给你看')))
+  const received = Number(im.send('bo', chatWith('an'), text('好的')))
+  im.act('zoe').sendFriendRequest('an', '你好', '')
+  im.act('an').setUserSetting(SettingScope.FavouriteUser, 'bo', '1')
+  run(db, "UPDATE user SET phone = '13800000001' WHERE id = 'an'")
 
-  const sent = await ask('eve', '/message/send', {
-    ...asAn,
-    conversation: chatWith('bo'),
-    content: text('我是谁'),
-    key: FIRST_KEY,
-  })
-  expect(sent.success).toBe(true)
-  expect(messagesOf('bo').find((row) => row.content.searchableContent === '我是谁')?.from).toBe('eve')
-
-  const refused: [path: string, fields: object][] = [
-    ['/message/recall', { messageId: uid }],
-    ['/group/quit', { groupId }],
-  ]
-  for (const [path, fields] of refused) {
-    expect(await ask('eve', path, { ...asAn, ...fields }), path).toMatchObject({ success: false })
+  const reads: Record<string, object> = {
+    '/conversation/list': {},
+    '/message/history': { conversation: chatWith('bo') },
+    '/message/search': { keyword: '只给你看' },
+    '/user/info': { userId: 'an' },
+    '/user/infos': { userIds: ['an'] },
+    '/user/fav': {},
+    '/group/info': { groupId: group },
+    '/group/infos': { groupIds: [group] },
+    '/friend/list': {},
+    '/friend/check': { targetUserId: 'bo' },
+    '/friend/request/unread/count': {},
   }
-  await ask('eve', '/message/delete', { ...asAn, conversation: chatWith('bo'), messageId: uid })
-  await ask('eve', '/message/read', { ...asAn, conversation: chatWith('bo'), messageId: uid })
-  await ask('eve', '/message/withdraw', { ...asAn, conversation: chatWith('bo'), messageId: uid })
-  expect(messagesOf('an').find((row) => row.uid === uid)?.content.searchableContent).toBe('只给你看')
-  expect(state('an').members.some((row) => row.memberId === 'an' && row.groupId === groupId)).toBe(true)
-
-  const made = await ask('eve', '/group/create', {
-    ...asAn,
-    groupId: '',
-    type: 2,
-    name: '伊',
-    portrait: '',
-    extra: '',
-    members: ['bo'],
-    memberExtra: '',
-  })
-  expect(state('bo').groups.find((row) => row.target === made.data)?.owner).toBe('eve')
-
-  for (const [path, fields] of [
-    ['/conversation/list', {}],
-    ['/conversation/list', { since: 0 }],
-    ['/message/history', { conversation: chatWith('bo') }],
-    ['/message/search', { keyword: '只给你看' }],
-  ] as const) {
-    const answer = await ask('eve', query(path, { ...asAn, ...fields }))
-    expect(answer.success, path).toBe(true)
-    expect(JSON.stringify(answer), path).not.toContain('只给你看')
+  for (const [path, fields] of Object.entries(reads)) {
+    const own = await ask('eve', query(path, fields))
+    expect(own.success, path).toBe(true)
+    expect(await ask('eve', query(path, { ...asAn, ...fields })), path).toEqual(own)
+    expect(await ask('an', query(path, fields)), path).not.toEqual(own)
   }
-  expect((await ask('eve', query('/friend/list', asAn))).data).not.toContain('an')
-  expect((await ask('eve', query('/friend/check', { ...asAn, targetUserId: 'bo' }))).data).toBe(true)
-  expect((await ask('eve', query('/friend/check', { userId: 'bo', targetUserId: 'an' }))).data).toBe(false)
-  await ask('eve', '/friend/request', { ...asAn, fromUserId: 'bo', toUserId: 'an', reason: '', extra: '' })
-  expect(state('an').requests.find((row) => row.target === 'eve')?.direction).toBe(1)
+
+  /** What is in the state of whoever did it. */
+  const writes: Record<string, [fields: object, trace?: string]> = {
+    '/message/send': [{ conversation: chatWith('zoe'), content: text('我是谁') }, '我是谁'],
+    '/message/read': [{ conversation: chatWith('bo'), messageId: received }],
+    '/message/recall': [{ messageId: sent }],
+    '/message/withdraw': [{ conversation: chatWith('bo'), messageId: sent }],
+    '/message/delete': [{ conversation: chatWith('bo'), messageId: received }],
+    '/friend/request': [{ toUserId: 'bo', reason: '认识一下', extra: '' }, '认识一下'],
+    '/group/create': [
+      { groupId: '', type: 2, name: '新的群', portrait: '', extra: '', members: ['zoe'], memberExtra: '' },
+      '新的群',
+    ],
+    '/group/join': [{ groupId: groupOfBo }, groupOfBo],
+    '/group/quit': [{ groupId: group }],
+    '/session/end': [{}],
+  }
+  const seen = (userId: string) => JSON.stringify({ ...state(userId), now: 0, newest: 0 })
+  const before = seen('an')
+  for (const [path, [fields, trace]] of Object.entries(writes)) {
+    await ask('eve', path, { ...asAn, ...fields })
+    expect(seen('an'), path).toBe(before)
+    if (trace) expect(seen('eve'), path).toContain(trace)
+  }
+
+  const file = new FormData()
+  file.append('userId', 'an')
+  file.append('file', new Blob(['x']), 'a.png')
+  const upload = (token: string) =>
+    fetch('http://localhost/file/upload', {
+      method: 'POST',
+      body: file,
+      headers: { authorization: `Bearer ${token}` },
+    })
+  expect(await (await upload('eve')).json()).toMatchObject({
+    success: true,
+    data: expect.stringContaining('/files/'),
+  })
+  expect((await upload('nobody')).status).toBe(401)
+
+  const served = new Set(['/user/info'])
+  const app = fastify().addHook('onRoute', ({ url }) => void served.add(url))
+  imOverHttp.serve(app, ctx)
+  await app.ready()
+  expect([...Object.keys(reads), ...Object.keys(writes), '/file/upload'].sort()).toEqual([...served].sort())
+})
+
+test('of somebody unknown there is an empty record', async () => {
+  const { ask } = await town()
+  expect(await ask('an', '/user/info?userId=nobody')).toEqual({ success: true, data: '', message: '' })
+  expect(JSON.parse((await ask('an', '/user/info?userId=bo')).data)).toMatchObject({ uid: 'bo' })
+})
+
+test('a burst over five chats between two rounds arrives whole, in order and once', async () => {
+  const friends = ['an', 'bo', 'cy', 'di', 'ed']
+  const { ctx, fetch } = await testApp([imOverHttp], 'me', ...friends)
+  ctx.im.send('an', chatWith('me'), text('早'))
+  const storage = memoryStorage()
+  vi.stubGlobal('fetch', fetch)
+  vi.stubGlobal('location', new URL('http://localhost'))
+  vi.stubGlobal('localStorage', storage)
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  const phone = nodePhone({ storage, openSocket: (_host, userId) => socketOverHttp(userId) })
+  try {
+    phone.connect('', 'me', 'me')
+    await vi.waitFor(() => expect(phone.getConnectionStatus()).toBe(1))
+    // Of the first chat more has come than one answer holds.
+    const burst = Array.from({ length: 60 }, (_, i) => [friends[i % 2 ? 0 : (i / 2) % 5]!, `${i}`] as const)
+    for (const [from, words] of burst) ctx.im.send(from, chatWith('me'), text(words))
+    await vi.advanceTimersByTimeAsync(3000)
+    const heard = () =>
+      phone.told
+        .filter(([name]) => name === 'onReceiveMessage')
+        .flatMap(([, list]) => list.map((one: MessageRow) => [one.from, one.content.searchableContent]))
+    await vi.waitFor(() => expect(heard()).toHaveLength(60))
+    expect(heard()).toEqual(burst)
+    await vi.advanceTimersByTimeAsync(3000)
+    expect(heard()).toHaveLength(60)
+  } finally {
+    phone.disconnect()
+    vi.useRealTimers()
+    vi.unstubAllGlobals()
+  }
 })
 
 test('a message that is sent again under its key stands once', async () => {

@@ -1,10 +1,13 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify'
+import type { Database } from 'libsql'
 import { ConversationType, type Do, SettingScope } from '../../src/native/im/protocol'
 import { bearer } from '../accounts'
+import { Refusal } from '../base/answers'
 import { type Check, ids, Malformed, text, whole } from '../base/checks'
 import { input } from '../base/input'
 import { open } from '../base/signedIn'
 import type { Context, Feature } from '../context'
+import { receiveFile } from '../uploads'
 import { conversation } from './arguments'
 import { codes, refusalText } from './codes'
 import { friendRows, groupRows, requestRows, settingRows, userRows } from './peopleRows'
@@ -39,6 +42,12 @@ const nested =
 const anything: Check<unknown> = (value) => value
 const record: Check<Record<string, unknown>> = (value) => Object(value)
 const success = (data: unknown) => ({ success: true, data, message: '' })
+
+/** Somebody's record as JSON text, as the user may see it. Its path is also the app server's: see there. */
+export function userInfo(db: Database, userId: string, request: FastifyRequest) {
+  const [record] = userRows(db, userId, [input(request, { userId: text }).userId])
+  return success(record ? JSON.stringify(record) : '')
+}
 
 /** The arguments of an operation, from the fields of its request. */
 type Arguments = (request: FastifyRequest, userId: string) => unknown[]
@@ -79,7 +88,7 @@ const writes: Record<string, [op: string, args: Arguments]> = {
   '/group/quit': ['quitGroup', fields('groupId')],
 }
 
-function serve(app: FastifyInstance, { db, im, accounts }: Context) {
+function serve(app: FastifyInstance, { db, im, accounts, dataDir }: Context) {
   function userOf(request: FastifyRequest) {
     const token = bearer(request)
     const signIn = accounts.byImToken(token)
@@ -97,6 +106,7 @@ function serve(app: FastifyInstance, { db, im, accounts }: Context) {
       reply.code(status).send({ success: false, data, message })
     if (error instanceof Ended) return said(401, error.message, error.code)
     if (error instanceof Malformed) return said(400, error.message)
+    if (error instanceof Refusal) return said(error.code, error.message)
     const { statusCode = 500 } = error
     if (statusCode < 500) return said(statusCode, '请求的内容有误')
     request.log.error({ err: error, route: request.routeOptions.url }, 'request failed')
@@ -175,6 +185,11 @@ function serve(app: FastifyInstance, { db, im, accounts }: Context) {
       ({ scope, value }) => scope === SettingScope.FavouriteUser && value === '1',
     )
     return success(favourites.map(({ key }) => key))
+  })
+
+  app.post('/file/upload', open, async (request) => {
+    userOf(request)
+    return success(await receiveFile(dataDir, request))
   })
 
   app.post('/session/end', open, (request) => {

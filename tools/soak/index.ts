@@ -1,6 +1,9 @@
+import { parseArgs } from 'node:util'
 import { soak } from './soak'
 
-const found = await soak(Number(process.argv[2] ?? 200), console.log)
+/** `npm run soak -- 500 --http`: with so many messages each, and one of the two without the IM module. */
+const { values, positionals } = parseArgs({ options: { http: { type: 'boolean' } }, allowPositionals: true })
+const found = await soak(Number(positionals[0] ?? 200), values.http ?? false, console.log)
 console.log(
   found.length
     ? `wrong: ${found.join('; ')}`

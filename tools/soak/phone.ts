@@ -4,6 +4,7 @@ import { Config } from '@/base/config'
 import { Conversation, cvk, EventType, type Message, MessageStatus, TextMessageContent } from '@/cvk'
 import { nativeEvents } from '@/host/events'
 import { registerNativeModule } from '@/host/nativeModules'
+import { socketOverHttp } from '@/native/im/http/socketOverHttp'
 import { nativeClient } from '@/native/im/nativeClient'
 import type { Transport } from '@/native/im/transport'
 import { nodePhone } from '../nodePhone'
@@ -14,6 +15,8 @@ export interface Owner {
   peer: string
   token: string
   host: string
+  /** the phone has no IM module and asks by plain requests */
+  overHttp: boolean
   /** what `localStorage` keeps lies here and outlasts the process */
   folder: string
   /** the numbers of the messages that are still to be written */
@@ -26,7 +29,7 @@ export type Told =
   | { next: number }
   | { texts: string[]; uids: string[]; unsent: number; unread: number; heardTwice: number }
 
-const { me, peer, token, host, folder, last, ...owner }: Owner = JSON.parse(process.argv[2]!)
+const { me, peer, token, host, overHttp, folder, last, ...owner }: Owner = JSON.parse(process.argv[2]!)
 const conversation = new Conversation(0, peer, 0)
 const LONGEST_PAUSE = 120
 
@@ -35,11 +38,15 @@ let reloading = false
 let heardTwice = 0
 const heard = new Set<string>()
 
-const phone = nodePhone({ storage: folderStorage(folder) }, (args) =>
-  nativeEvents.emit('cvk-event', { args }),
+const storage = folderStorage(folder)
+Object.assign(globalThis, { location: new URL(`http://${host}`), localStorage: storage })
+const phone = nodePhone(
+  { storage, ...(overHttp && { openSocket: (_host, userId) => socketOverHttp(userId) }) },
+  (args) => nativeEvents.emit('cvk-event', { args }),
 )
 registerNativeModule('im-client', nativeClient(phone))
 Config.IM_SERVER_HOST = host
+Config.APP_SERVER = location.origin
 Config.platform = 2
 console.log = console.warn = () => {}
 

@@ -23,9 +23,10 @@ const LONGEST = 110_000
 
 /**
  * Two people write to one another while their lines are cut, the server is killed and one of them reloads.
+ * `overHttp`: the one who reloads has no IM module.
  * Answers what is wrong at the end: nothing.
  */
-export async function soak(messages: number, log: Log): Promise<string[]> {
+export async function soak(messages: number, overHttp: boolean, log: Log): Promise<string[]> {
   const folder = mkdtempSync(join(tmpdir(), 'soak-'))
   const children = new Set<ChildProcess>()
   const run: Run = (file, ...args) => {
@@ -37,14 +38,14 @@ export async function soak(messages: number, log: Log): Promise<string[]> {
   }
   const late = pause(LONGEST, ['it took too long'], { ref: false })
   try {
-    return await Promise.race([play(messages, folder, run, log), late])
+    return await Promise.race([play(messages, overHttp, folder, run, log), late])
   } finally {
     for (const child of children) child.kill('SIGKILL')
     rmSync(folder, { recursive: true, force: true })
   }
 }
 
-async function play(messages: number, folder: string, run: Run, log: Log) {
+async function play(messages: number, overHttp: boolean, folder: string, run: Run, log: Log) {
   const tokens = register(join(folder, 'empty'))
   const port = await freePort()
   let server = await start()
@@ -64,6 +65,7 @@ async function play(messages: number, folder: string, run: Run, log: Log) {
       peer: PEOPLE[1 - i]!,
       token: tokens[i]!,
       host: lines[i]!.host,
+      overHttp: overHttp && i === 0,
       folder: join(folder, `phone-${me}`),
       next: 1,
       last: messages,

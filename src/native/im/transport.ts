@@ -14,6 +14,7 @@ import {
   thumbnailOf,
   uploadFile,
 } from '@/host'
+import { socketOverHttp } from './http/socketOverHttp'
 
 /** Codes with which an upload fails; after `offline` it is worth another try. */
 export const UploadFailure = { offline: 1, fileGone: 3, refused: 4 } as const
@@ -80,23 +81,6 @@ export function browserTransport(): Transport {
       onAppShow(listener)
     },
   }
-}
-
-/** What plays it is loaded when it is needed. */
-function socketOverHttp(userId: string): PhoneSocket {
-  let isClosed = false
-  const socket: PhoneSocket = {
-    send() {},
-    close: () => void (isClosed = true),
-    onOpen() {},
-    onMessage() {},
-    onClose() {},
-  }
-  import('./http/messagePoller').then(
-    ({ messagePoller }) => !isClosed && messagePoller(socket, userId),
-    () => socket.onClose(),
-  )
-  return socket
 }
 
 /** The app server's envelope holds the file's address. */
