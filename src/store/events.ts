@@ -87,7 +87,10 @@ export const handlers: ClientListeners = {
   [EventType.SendMessage](message: Message) {
     if (message.messageContent instanceof LeaveChannelChatMessageContent) return
     _reloadConversation(message.conversation)
-    if (isShown(message) && isOpen(message.conversation)) addMessage(message)
+    if (!isShown(message) || !isOpen(message.conversation)) return
+    // Who sends something while reading further up wants to see it go.
+    conversationState.shouldAutoScrollToBottom = true
+    addMessage(message)
   },
 
   /** `failure`: the code with which it wasn't sent */

@@ -183,6 +183,15 @@ test('a change at the end moves nobody who reads further up', async () => {
   expect(uids()).toEqual(loaded.slice(0, -1))
 })
 
+test('who sends something while reading further up is taken to it', async () => {
+  await store.setCurrentConversation(bob)
+  store.setShouldAutoScrollToBottom(false)
+  im.notify('onSendPrepare', JSON.stringify(message(crew, 7, { direction: 0 })), 0)
+  expect(store.state.conversation.shouldAutoScrollToBottom).toBe(false)
+  im.notify('onSendPrepare', JSON.stringify(message(bob, 8, { direction: 0 })), 0)
+  expect(store.state.conversation.shouldAutoScrollToBottom).toBe(true)
+})
+
 test('cleared messages leave the screen', async () => {
   await store.setCurrentConversation(bob)
   held.bob = []
