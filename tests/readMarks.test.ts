@@ -71,7 +71,7 @@ it('shows the next user of a phone none of the marks of the one before', async (
   await says(phone, '未读')
 })
 
-it('counts who has seen a group message, and names them', async ({ lin, chen, zhou }) => {
+it('counts who has seen a group message, and names them', async ({ lin, chen, zhou, su }) => {
   await open(lin, GROUP)
   await write(lin, '我多带一双手套')
   await says(lin, '已读 0/5')
@@ -84,8 +84,11 @@ it('counts who has seen a group message, and names them', async ({ lin, chen, zh
   await top(lin).getByRole('heading', { name: '已读人员列表' }).waitFor()
   const readers = top(lin).getByRole('listitem')
   await expect.poll(() => readers.allInnerTexts()).toEqual(['周子墨\n刚刚', '陈一舟\n刚刚'])
+  // The open list follows.
+  await open(su, GROUP)
+  await readers.getByText('苏禾').waitFor()
 
   await back(lin)
   await back(lin)
-  await named(lin, '已读 2').first().waitFor()
+  await named(lin, '已读 3').first().waitFor()
 })
