@@ -65,6 +65,7 @@ export function useStickerSearch() {
     suggestion,
     results,
     state,
+    hasMore,
     more: () => state.value === 'ready' && hasMore.value && load(),
     retry: load,
   }
