@@ -40,6 +40,12 @@ export const messageActions: MessageAction[] = [
     run: (message) => $forward({ forwardType: ForwardType.NORMAL, messages: [message] }),
   },
   {
+    title: '赞赏',
+    icon: icon('gift'),
+    isOffered: ({ conversation }) => conversation.type === ConversationType.Group,
+    run: ({ from }) => $eventBus.$emit('openGiftPanel', from),
+  },
+  {
     title: '复制文字',
     icon: icon('copy'),
     isOffered: ({ messageContent }) => messageContent instanceof TextMessageContent,
@@ -53,12 +59,6 @@ export const messageActions: MessageAction[] = [
     icon: icon('multiSelection'),
     isOffered: () => true,
     run: (message) => store.toggleMessageMultiSelection(message),
-  },
-  {
-    title: '赞赏',
-    icon: icon('gift'),
-    isOffered: ({ conversation }) => conversation.type === ConversationType.Group,
-    run: ({ from }) => $eventBus.$emit('openGiftPanel', from),
   },
   {
     title: '撤回',

@@ -1,0 +1,63 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import {
+  Conversation,
+  cvk,
+  FileMessageContent,
+  type GroupInfo,
+  type GroupMember,
+  GroupMemberType,
+  ImageMessageContent,
+  Message,
+  type MessageContent,
+  TextMessageContent,
+  toLong,
+  VideoMessageContent,
+  VoiceMessageContent,
+} from '@/cvk'
+import type { ListedMessage } from '@/store'
+import { messageActions } from './messageActions'
+
+const [SINGLE, GROUP] = [0, 1]
+const text = new TextMessageContent('好')
+let role = GroupMemberType.Normal
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: 1_000_000 })
+  vi.spyOn(cvk, 'getUserId').mockReturnValue('lin')
+  vi.spyOn(cvk, 'getServerDeltaTime').mockReturnValue(0)
+  vi.spyOn(cvk, 'getGroupInfo').mockReturnValue({ owner: 'gu' } as GroupInfo)
+  vi.spyOn(cvk, 'getGroupMember').mockImplementation(() => ({ type: role }) as GroupMember)
+})
+
+interface Pressed {
+  type?: number
+  isOwn?: boolean
+  age?: number
+  as?: GroupMemberType
+}
+
+it.each<[string, MessageContent, Pressed, offered: string]>([
+  ['somebody’s text', text, {}, '回复 转发 复制文字 多选 删除 举报'],
+  ['one’s own within a minute', text, { isOwn: true, age: 59_999 }, '回复 转发 复制文字 多选 撤回 删除'],
+  ['one’s own after it', text, { isOwn: true, age: 60_000 }, '回复 转发 复制文字 多选 删除'],
+  ['a text in a group', text, { type: GROUP }, '回复 转发 赞赏 复制文字 多选 删除 举报'],
+  [
+    'the same for a manager',
+    text,
+    { type: GROUP, age: 1e6, as: GroupMemberType.Manager },
+    '回复 转发 赞赏 复制文字 多选 撤回 删除 举报',
+  ],
+  ['a picture', new ImageMessageContent('a.png'), {}, '回复 转发 多选 删除 举报 下载'],
+  ['a film', new VideoMessageContent('a.mp4'), {}, '转发 多选 删除 举报 下载'],
+  ['a file', new FileMessageContent('a.pdf'), {}, '回复 转发 多选 删除 举报 下载'],
+  ['a voice', new VoiceMessageContent('a.mp3'), {}, '多选 删除 举报'],
+])('offers for %s', (_, content, { type = SINGLE, isOwn, age = 0, as = GroupMemberType.Normal }, offered) => {
+  role = as
+  const pressed = Object.assign(new Message(new Conversation(type, 'chen'), content), {
+    direction: isOwn ? 0 : 1,
+    messageUid: toLong(5),
+    timestamp: Date.now() - age,
+  }) as ListedMessage
+  const titles = messageActions.filter(({ isOffered }) => isOffered(pressed)).map(({ title }) => title)
+  expect(titles.join(' ')).toBe(offered)
+})
