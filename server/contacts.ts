@@ -1,5 +1,5 @@
 import type { Contact, FoundContact } from '../src/api'
-import { findByPhone } from './accounts/users'
+import { bareNumber, findByPhone } from './accounts/users'
 import { Refusal, ok } from './base/answers'
 import { listOf, Malformed, text } from './base/checks'
 import { input } from './base/input'
@@ -22,7 +22,7 @@ export const contacts: Feature = {
       if (contacts.length > MOST) throw new Refusal(400, `通讯录太大，最多 ${MOST} 人`)
       const found = new Map<string, FoundContact>()
       for (const { mobile } of contacts) {
-        const user = findByPhone(db, mobile)
+        const user = findByPhone(db, bareNumber(mobile))
         if (!user || user.id === request.me) continue
         const { id, veyraId, displayName, portrait } = user
         found.set(id, { mobile, userId: id, veyraId, displayName, avatar: portrait })

@@ -178,11 +178,11 @@ test('whoever looks around finds who looked before, by distance and not by place
 test('of an address book the server names those with an account', async () => {
   const [asking, known] = await Promise.all(['我', '有账号'].map(person))
   const contacts = [
-    { name: '老同学', mobile: known!.number },
+    { name: '老同学', mobile: `+86 ${known!.number}` },
     { name: '没账号', mobile: '13700000000' },
     { name: '自己', mobile: asking!.number },
   ]
   const { data } = await asking!.send('/contact/uploadContactData', { contacts })
-  expect(data).toMatchObject([{ mobile: known!.number, userId: known!.id, displayName: '有账号' }])
+  expect(data).toMatchObject([{ mobile: `+86 ${known!.number}`, userId: known!.id, displayName: '有账号' }])
   expect(await asking!.send('/contact/uploadContactData', { contacts: 'x' })).toMatchObject({ code: 400 })
 })

@@ -53,6 +53,8 @@ it('shows the others what a group is called and says, as it was written', async 
         .evaluate((img: HTMLImageElement) => img.naturalWidth),
     )
     .toBe(120)
+  await top(lin).getByRole('img', { name: '图片' }).click()
+  await lin.getByRole('button', { name: '关闭' }).click()
 
   // Opened again, nothing of it has changed: there is nothing to save, and nothing to lose.
   await row(gu, '群公告').click()

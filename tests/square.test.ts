@@ -29,6 +29,7 @@ it('lets somebody in who asked, calls them something and hands the group over; a
   await mia.bringToFront()
   await tap(mia, '进入聊天')
   await write(mia, '大家好，我是 Mia')
+  await tap(mia, '聊天信息')
   await open(lin, '周末徒步小队')
   const speaker = top(lin).getByRole('log').getByText('Mia', { exact: true })
   await speaker.waitFor()
@@ -39,8 +40,10 @@ it('lets somebody in who asked, calls them something and hands the group over; a
   await top(gu).getByRole('button', { name: '新增' }).click()
   await gu.getByRole('checkbox', { name: 'Mia' }).click()
   await tap(gu, '确定(1)')
+  await top(gu).getByRole('button', { name: '领队(2)' }).waitFor()
   await lin.bringToFront()
   await speaker.locator('..').getByText('领队').waitFor()
+  await top(mia).locator('.van-cell', { hasText: '我在群内的身份' }).getByText('领队').waitFor()
 
   await go(chen, 'group/GroupSettings?groupId=hike')
   expect(await top(chen).getByText('群主管理权转让').count()).toBe(0)

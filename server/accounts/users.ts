@@ -90,6 +90,12 @@ export function findByPhone(db: Db, phone: string) {
   return userFrom(first<Row>(db, 'SELECT * FROM user WHERE phone = ?', phone))
 }
 
+/** A phone number as accounts have it, from how people and address books write it: "+86 138-0000-0001". */
+export function bareNumber(written: string) {
+  const signs = written.normalize('NFKC').replace(/[\s\p{Pd}\p{Cf}().]/gu, '')
+  return /^(?:(?:\+|00)?86)?(1\d{10})$/.exec(signs)?.[1] ?? written
+}
+
 function userFrom(row: Row | undefined): User | undefined {
   return row && { ...row, profile: JSON.parse(row.profile) }
 }

@@ -87,6 +87,9 @@ test('people are found by whole phone number, public number and name, and their 
   updateUser(db, 'bo', { phone: '13911112222', veyraId: '70001' })
   const search = (keyword: string, page = 0) => im.act('an').searchUser(keyword, 0, page)
   expect(search('13911112222')).toEqual(['bo'])
+  for (const number of ['+86 139 1111 2222', '0086-139-1111-2222', '139\u2011１１１１\u20112222\u202c']) {
+    expect(search(number)).toEqual(['bo'])
+  }
   expect(search('1391111')).toEqual([])
   expect(search('70001')).toEqual(['bo'])
   expect(search('BO')).toEqual(['bo', 'bob'])

@@ -1,5 +1,5 @@
 import { userTexts } from '../accounts/fields'
-import { updateUser } from '../accounts/users'
+import { bareNumber, updateUser } from '../accounts/users'
 import { ids, text, whole } from '../base/checks'
 import { operation } from './arguments'
 import { Refused, type Call } from './call'
@@ -36,9 +36,10 @@ export const users = {
     const found = allIds(
       db,
       `SELECT id FROM user
-       WHERE deleted = 0 AND (phone = ?1 OR veyraId = ?1 OR instr(lower(displayName), lower(?1)))
-       ORDER BY phone IS ?1 OR veyraId = ?1 DESC, displayName = ?1 DESC, displayName, id LIMIT ${PAGE} OFFSET ?2`,
+       WHERE deleted = 0 AND (phone = ?2 OR veyraId = ?1 OR instr(lower(displayName), lower(?1)))
+       ORDER BY phone IS ?2 OR veyraId = ?1 DESC, displayName = ?1 DESC, displayName, id LIMIT ${PAGE} OFFSET ?3`,
       wanted,
+      bareNumber(wanted),
       Math.max(0, page) * PAGE,
     )
     call.tell([me], { users: userRows(db, me, found) })

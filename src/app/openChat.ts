@@ -3,7 +3,11 @@ import { setCurrentConversation } from '@/store/openConversation'
 import { $go2ConversationPage } from './pageHelpers'
 
 /** With somebody, unless the type says that the target is something else. */
-export function openChat(target: string, type = ConversationType.Single) {
+export function openChat(
+  target: string,
+  type = ConversationType.Single,
+  how?: Parameters<typeof $go2ConversationPage>[0],
+) {
   void setCurrentConversation(new Conversation(type, target))
-  $go2ConversationPage()
+  $go2ConversationPage(how)
 }

@@ -2,11 +2,18 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { contactState } from '@/store/state'
 import { $go2ConversationPage, $pickUser, $pickUsers } from './pageHelpers'
 
-const host = vi.hoisted(() => ({ goBack: vi.fn(), openPage: vi.fn(), emit: vi.fn(), routes: [] as string[] }))
+const host = vi.hoisted(() => ({
+  goBack: vi.fn(),
+  openPage: vi.fn(),
+  redirectTo: vi.fn(),
+  emit: vi.fn(),
+  routes: [] as string[],
+}))
 vi.mock('@/host', async (original) => ({
   ...(await original<object>()),
   goBack: host.goBack,
   openPage: host.openPage,
+  redirectTo: host.redirectTo,
   pageStack: () => host.routes.map((route) => ({ route })),
 }))
 
@@ -31,6 +38,8 @@ it('opens the chat page when there is none', () => {
   host.routes = ['home']
   $go2ConversationPage()
   expect(host.openPage).toHaveBeenCalledWith(`/${CHAT}`)
+  $go2ConversationPage({ instead: true })
+  expect(host.redirectTo).toHaveBeenCalledWith(`/${CHAT}`)
 })
 
 it.each([

@@ -1,7 +1,7 @@
 import type { Plugin } from 'vue'
 import { Emitter } from '@/base/emitter'
 import type { ForwardType, Message, UserInfo } from '@/cvk'
-import { goBack, openPage, type PageListeners, pageStack, pageUrl, toast } from '@/host'
+import { goBack, openPage, type PageListeners, pageStack, pageUrl, redirectTo, toast } from '@/host'
 import type { ListedMessage, Person } from '@/store/records'
 import { contactState } from '@/store/state'
 import { $modal } from './modals'
@@ -54,12 +54,16 @@ declare global {
   }
 }
 
-/** Shows the store's current conversation: at most one chat page is open, and what lies above it closes. */
-export function $go2ConversationPage() {
+/**
+ * Shows the store's current conversation: at most one chat page is open, and what lies above it closes. `instead`: of
+ * the page on top, which nobody needs to come back to.
+ */
+export function $go2ConversationPage({ instead = false } = {}) {
   const above = pageStack()
     .toReversed()
     .findIndex(({ route }) => `/${route}` === CHAT_PAGE)
   if (above >= 0) goBack(above)
+  else if (instead) redirectTo(CHAT_PAGE)
   else openPage(CHAT_PAGE)
 }
 

@@ -41,6 +41,7 @@ export function useRoleActions(groupId: string, identities: ReturnType<typeof us
       await appServerApi.giveIdentity({ groupId, identity, memberIds })
       toast('添加成功', { icon: 'success' })
       void identities.changed()
+      leave()
     },
     { loading: '添加中...', failed: '添加失败，请重试' },
   )
