@@ -23,6 +23,7 @@ const shared = [
   'src/base/stickers.ts',
   'src/base/version.ts',
   'src/base/withdrawalFee.ts',
+  'src/cvk/messages/conferenceCommands.ts',
   'src/cvk/messages/contentTypes.ts',
   'src/im/publicRooms.ts',
   'src/native/calls/protocol.ts',

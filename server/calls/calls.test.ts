@@ -222,6 +222,52 @@ test('in a meeting nine speak, the others listen until a place is free, and its 
   for (const phone of [...phones, stranger]) phone.close()
 })
 
+test('who only listens in a led meeting speaks when its host lets them, and not before', async () => {
+  const now = Math.ceil(Date.now() / 1000)
+  const rules = { advance: false, noJoinBeforeStart: false, audience: true, allowSwitchMode: false }
+  const id = addMeeting(db, 'an', {
+    conferenceTitle: '讲座',
+    pin: '5',
+    startTime: now,
+    endTime: now + 60,
+    ...rules,
+  })
+  const speak = { audience: false, audioMuted: false, videoMuted: true } as const
+  const phones = [await town.phone('an'), await town.phone('bo'), await town.phone('cy')] as const
+  const [an, bo, cy] = phones
+  for (const phone of phones) phone.say(id, { say: 'join', pin: '5', ...speak })
+  const speakers = () => {
+    const people = an.told.at(-1)?.room?.people ?? []
+    return people.length === 3 && people.flatMap(({ userId, audience }) => (audience ? [] : userId)).join()
+  }
+  await expect.poll(speakers).toBe('an')
+
+  let turn = 0
+  const tries = async (phone: typeof bo, result: string, changes: object = speak) => {
+    phone.say(id, { say: 'change', turn: ++turn, ...changes })
+    await expect.poll(() => an.told.at(-1)?.room?.people.some((person) => person.turn === turn)).toBe(true)
+    expect(speakers()).toBe(result)
+  }
+  for (const who of ['an', 'bo', 'cy']) im.act(who).joinChatroom(id)
+  const command = (from: string, t: number, u: string | null, b?: boolean) => {
+    const binaryContent = Buffer.from(JSON.stringify({ t, u, b })).toString('base64')
+    im.act(from).sendMessage({ type: 2, target: id, line: 0 }, { type: 412, content: id, binaryContent }, [])
+  }
+  command('bo', 5, 'bo', true)
+  command('an', 5, 'bo', false)
+  command('an', 5, 'cy', true)
+  await tries(bo, 'an')
+  await tries(cy, 'an,cy')
+  await tries(cy, 'an', { audience: true })
+  await tries(cy, 'an')
+  // An invitation says no to being silent.
+  command('an', 2, 'bo')
+  await tries(bo, 'an,bo')
+  for (const phone of phones) phone.say(id, leave)
+  await expect.poll(() => phones.every((phone) => phone.stands(id) === EndReason.Hangup)).toBe(true)
+  for (const phone of phones) phone.close()
+})
+
 test('no client writes what only calls themselves say, and a new server ends what was running', async () => {
   const types = [400, 401, 402, 403, 404, 405, 406, 407, 410, 411]
   for (const type of types) {

@@ -20,8 +20,15 @@ import { type Patience, Rooms } from './rooms'
 /** The longest signal: a description of what a browser can send. */
 const signal = upTo(100_000)
 
-/** Who may enter a meeting, and what it is called; else the reason to turn somebody away. */
-type Admit = (meetingId: string, userId: string, pin: string) => { title: string; owner: string } | number
+interface Admitted {
+  title: string
+  owner: string
+  /** The others only listen until the owner lets them speak or be seen. */
+  isLed: boolean
+}
+
+/** Who may enter a meeting, and what it is like; else the reason to turn somebody away. */
+type Admit = (meetingId: string, userId: string, pin: string) => Admitted | number
 
 type Said = Record<string, unknown>
 
@@ -79,8 +86,8 @@ export class Calls {
       const { room, guest } = this.find(window, id)
       if (guest?.phone !== window) return
       const changes = changesIn(said)
-      const isFull = guest.audience && room.speakers.length >= SPEAKERS
-      if (isFull) Object.assign(changes, listening)
+      if (guest.audience && room.mustListen(guest)) Object.assign(changes, listening)
+      if (changes.audience && !guest.audience) guest.isLetIn = false
       Object.assign(guest, changes, { turn: whole(said.turn) })
       this.rooms.update(room)
     },
@@ -149,14 +156,16 @@ export class Calls {
     if (typeof meeting === 'number') return say(window, { id, end: meeting })
     const there = this.rooms.placeOf(me)
     if (there && there.began.id !== id) return say(window, { id, end: EndReason.Busy })
-    const { title, owner: host } = meeting
+    const { title, owner: host, isLed } = meeting
     const chat = { type: ConversationType.ChatRoom, target: id, line: 0 }
     // Phones name their calls themselves: one that took the meeting's number has no right to it.
     const taken = this.rooms.get(id)
     if (taken && taken.began.kind !== 'meeting') this.rooms.end(taken, EndReason.Unknown)
     const room =
       this.rooms.get(id) ??
-      this.rooms.open(new Room({ id, conversation: chat, initiator: host, kind: 'meeting', title, host }))
+      this.rooms.open(
+        new Room({ id, conversation: chat, initiator: host, kind: 'meeting', title, host, isLed }),
+      )
     const before = room.guests.get(me)
     if (!before && room.guests.size >= PEOPLE_IN_MEETING) {
       return say(window, { id, end: EndReason.RoomParticipantsFull })
@@ -166,8 +175,8 @@ export class Calls {
       say(before.phone, { id, end: EndReason.AcceptByOtherClient })
     clearTimeout(before?.patience)
     room.guests.delete(me)
-    const isFull = room.speakers.length >= SPEAKERS
-    this.rooms.enter(this.rooms.place(room, me, me, { ...changes, ...(isFull ? listening : {}) }), window)
+    const given = { ...changes, ...(room.mustListen({ userId: me }) ? listening : {}) }
+    this.rooms.enter(this.rooms.place(room, me, me, given), window)
     room.connectedTime ||= Date.now()
     this.rooms.update(room)
   }

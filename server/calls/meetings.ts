@@ -121,7 +121,8 @@ export function admit(db: Database, id: string, userId: string, pin: string) {
   if (!meeting || meeting.endTime <= now) return EndReason.RoomNotExist
   if (!isOpenTo(db, meeting, userId) || pin !== meeting.pin) return EndReason.RoomNotExist
   if (meeting.noJoinBeforeStart && meeting.startTime > now) return EndReason.RoomNotExist
-  return { title: meeting.conferenceTitle, owner: meeting.owner }
+  const { conferenceTitle: title, owner, audience, allowSwitchMode } = meeting
+  return { title, owner, isLed: !!audience && !allowSwitchMode }
 }
 
 export function serveMeetings(app: FastifyInstance, db: Database, destroyed: (id: string) => void) {

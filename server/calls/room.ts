@@ -3,6 +3,7 @@ import {
   type CallTold,
   type Participant,
   type Room as Seen,
+  SPEAKERS,
 } from '../../src/native/calls/protocol'
 import type { ConversationKey } from '../../src/native/im/protocol'
 import { seenBy } from '../im/posting'
@@ -11,6 +12,8 @@ import type { Window } from '../im/windows'
 /** Somebody in a call, or whose phones ring for it. */
 export interface Guest extends Participant {
   inviter: string
+  /** in a led meeting: its host lets them speak and be seen */
+  isLetIn?: boolean
   /** the one of their phones on which they are in the call */
   phone?: Window
   /** ends their ringing, or their place while their phone is away */
@@ -32,6 +35,8 @@ interface Beginning {
   kind: 'single' | 'group' | 'meeting'
   title?: string
   host?: string
+  /** Members of a meeting only listen until its host lets them speak or be seen. */
+  isLed?: boolean
 }
 
 /** A running call. */
@@ -56,6 +61,12 @@ export class Room {
 
   get speakers() {
     return this.present.filter(({ audience }) => !audience)
+  }
+
+  /** Whether somebody who only listens has to go on listening. */
+  mustListen({ userId, isLetIn }: Pick<Guest, 'userId' | 'isLetIn'>) {
+    const { isLed, host } = this.began
+    return this.speakers.length >= SPEAKERS || (!!isLed && !isLetIn && userId !== host)
   }
 
   /** Whether nobody is left to talk to. */

@@ -4,6 +4,7 @@ import type { ImServer } from '../im'
 import { emptyChatroom } from '../im/chatrooms'
 import { isBlocked, memberIds } from '../im/rights'
 import type { Window } from '../im/windows'
+import { hear } from './permits'
 import { Records } from './records'
 import { type Guest, Room, say } from './room'
 
@@ -101,7 +102,11 @@ export class Rooms {
     this.rooms.set(id, room)
     if (kind === 'meeting') {
       emptyChatroom(this.db, id)
-      this.im.doors.set(id, { title, admits: (userId) => room.guests.has(userId) })
+      this.im.doors.set(id, {
+        title,
+        admits: (userId) => room.guests.has(userId),
+        hears: (from, payload) => hear(room, from, payload),
+      })
     }
     return room
   }

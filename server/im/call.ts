@@ -36,12 +36,14 @@ export interface Call {
   robots: Map<string, Robot>
 }
 
-/** Hears what somebody has written to it alone. */
+/** Hears what somebody has written. */
 export type Robot = (from: string, payload: Payload) => unknown
 
 export interface Door {
   title: string
   admits(userId: string): boolean
+  /** Hears what is said behind it. */
+  hears?: Robot
 }
 
 export type Told = Omit<News, 't' | 'now' | 'newest' | 'done'>

@@ -23,8 +23,10 @@ export const messages = {
     const receivers = to.length
       ? everybody.filter((userId) => userId === me || to.includes(userId))
       : everybody
-    const robot = key.type === ConversationType.Single && call.robots.get(key.target)
-    if (robot) afterCommit(() => void robot(me, content))
+    const hears =
+      (key.type === ConversationType.Single && call.robots.get(key.target)) ||
+      (key.type === ConversationType.ChatRoom && call.doors.get(key.target)?.hears)
+    if (hears) afterCommit(() => void hears(me, content))
     return call.post({ from: me, conversation: key, payload: content, key: call.key, to: receivers })
   }),
 

@@ -58,6 +58,7 @@ export class Peers {
         state === CallState.Connected &&
         !(audience && me.audience),
     )
+    this.sounds.hearOnly(others.filter(({ audience }) => !audience).map(({ userId }) => userId))
     const since = new Map(others.map(({ userId, joinTime }) => [userId, joinTime]))
     for (const [userId, peer] of this.peers) if (since.get(userId) !== peer.since) this.part(userId)
     for (const { userId, joinTime } of others) {

@@ -96,6 +96,20 @@ function send(command: Command, userId: string, value: boolean) {
 
 cvk.eventEmitter.on(EventType.ReceiveMessage, onReceiveMessage)
 
+// Nobody waits for an answer who has left.
+watch(
+  () => call.people.map(({ userId }) => userId),
+  (people) => {
+    for (const list of [
+      'applyingUnmuteAudioMembers',
+      'applyingUnmuteVideoMembers',
+      'handUpMembers',
+    ] as const) {
+      meeting[list] = meeting[list].filter((userId) => people.includes(userId))
+    }
+  },
+)
+
 // The chat room is for those in the meeting.
 watch(isConnected, (is) => {
   const { conferenceId } = meeting.conferenceInfo ?? {}
