@@ -107,6 +107,7 @@ it('lets two people see and hear each other, look something up meanwhile, and re
 
   await at(chen, 'settings/AboutUs')
   await at(lin, 'conversation/ConversationPage')
+  expect(await top(lin).getByRole('button', { name: '相册' }).count()).toBe(0)
   const record = chat(lin)
     .getByText(/^通话时长 : \d+$/)
     .last()
@@ -125,7 +126,7 @@ it('tells why a call doesn’t come about, and ends it when a window is closed',
   await at(lin, 'conversation/ConversationPage')
   await shows(lin, '对方未接听')
 
-  await press(lin, '语音通话')
+  await callFromChat(lin, '语音通话')
   await pressAndAllow(chen, '接听')
   await clock(lin).waitFor()
   await open(su, '林晓雨')

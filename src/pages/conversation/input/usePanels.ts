@@ -1,6 +1,6 @@
 import { onMounted, onScopeDispose, type Ref, ref, watch } from 'vue'
 import { getStorageItem, setStorageItem } from '@/base/storage'
-import { keyboard, onBackPress } from '@/host'
+import { keyboard, onBackPress, onHide } from '@/host'
 import { store } from '@/store'
 
 declare global {
@@ -64,6 +64,8 @@ export function usePanels(bar: Readonly<Ref<HTMLElement | null>>) {
     clearTimeout(leaving)
     document.removeEventListener('click', closeBeside)
   })
+  // Whoever comes back, as from a call, wants the chat.
+  onHide(() => isBelow() && show(''))
   onBackPress(() => {
     if (!isBelow()) return false
     show('')
