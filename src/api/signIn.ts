@@ -23,7 +23,8 @@ export const signIn = {
   loginWithAuthCode: (phone: string, code: string) => begin('/auth/msg', { phone, code }, '登录失败'),
 
   /** With the token that the carrier gives for the phone's own number */
-  loginByaliSDK: (token: string) => begin('/auth/code', { authenticationCode: token }, '登录失败'),
+  loginByaliSDK: (token: string, signal?: AbortSignal) =>
+    begin('/auth/code', { authenticationCode: token }, '登录失败', signal),
 
   loginByPassword: (phone: string, password: string) =>
     begin('/auth/phone', { phone, password }, '登录失败，请检查账号密码'),
@@ -42,10 +43,18 @@ export interface SignInAnswer {
   im_token: string
 }
 
-async function begin(path: string, who: Record<string, string>, otherwise: string): Promise<SignInResult> {
+async function begin(
+  path: string,
+  who: Record<string, string>,
+  otherwise: string,
+  signal?: AbortSignal,
+): Promise<SignInResult> {
   const inviteCode = invitation.code()
   const body = { ...who, platform: Config.getCVKPlatform(), clientId: cvk.getClientId(), inviteCode }
-  const { data } = accept<SignInAnswer | undefined>(await ask({ method: 'POST', path, body }), otherwise)
+  const { data } = accept<SignInAnswer | undefined>(
+    await ask({ method: 'POST', path, body }, { signal }),
+    otherwise,
+  )
   const { user_id: userId, access_token, im_token } = data ?? {}
   if (!userId || !access_token || !im_token) throw new AppError(500, '登录返回数据不完整')
   invitation.forget()

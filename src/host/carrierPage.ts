@@ -15,22 +15,47 @@ export interface CarrierLook {
   widgets: CarrierWidget[]
 }
 
-/** What the user does there. */
+/** What happens there. */
 export interface CarrierTaps {
+  shown(): void
   checked(yes: boolean): void
   signIn(): void
   alert(shown: boolean): void
   agreed(): void
   link(inAlert: boolean): void
   widget(id: string): void
+  back(): void
 }
 
 /** How the page stands; its owner changes it. */
 export type CarrierState = ReturnType<typeof carrierState>
 
 export const carrierState = () =>
-  reactive({ isOpen: true, isChecked: false, isAlertOpen: false, isBusy: false })
+  reactive({
+    isOpen: true,
+    isChecked: false,
+    isAlertOpen: false,
+    isBusy: false,
+    /** the agreement that is being read */
+    reading: undefined as { title: string; url: string } | undefined,
+  })
 
-/** Shows the page in which a carrier vouches for the phone's number. It ends when it is closed, with true by its owner. */
-export const showCarrierPage = (number: string, look: CarrierLook, state: CarrierState, taps: CarrierTaps) =>
-  showOverlay<true>(() => import('./shell/CarrierPage.vue'), { number, look, state, taps })
+/** Shows the page in which a carrier vouches for the phone's number, unless it was closed before it was there. */
+export async function showCarrierPage(
+  number: string,
+  look: CarrierLook,
+  state: CarrierState,
+  taps: CarrierTaps,
+) {
+  const view = await import('./shell/CarrierPage.vue')
+  if (!state.isOpen) return
+  await showOverlay(
+    async () => view,
+    { number, look, state, taps },
+    () => {
+      if (state.reading) state.reading = undefined
+      else if (state.isAlertOpen) taps.alert(false)
+      else taps.back()
+    },
+  )
+}

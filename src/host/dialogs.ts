@@ -21,6 +21,8 @@ interface Choice {
 export interface Overlay {
   view: Component
   props: object
+  /** what the phone's back does there, when it doesn't end the view at once */
+  back?: () => void
   end(answer?: any): void
 }
 
@@ -123,8 +125,12 @@ export function dismissQuestion(): boolean {
   const [question] = dialogs.questions
   if (question) question.answer(false)
   else if (dialogs.choice) dialogs.choice.answer(-1)
-  else if (dialogs.overlays.length) dialogs.overlays.at(-1)!.end()
-  else return false
+  else {
+    const overlay = dialogs.overlays.at(-1)
+    if (!overlay) return false
+    if (overlay.back) overlay.back()
+    else overlay.end()
+  }
   return true
 }
 

@@ -2,10 +2,14 @@ import { type Component, markRaw } from 'vue'
 import { logAt } from '@/base/log'
 import { dialogs, type Overlay, toast } from './dialogs'
 
-/** Shows a view over the page until it emits "end" or the user goes back, and gives what came with it. */
+/**
+ * Shows a view over the page until it emits "end" and gives what came with it. The phone's back ends it too, unless
+ * the caller says what else it does.
+ */
 export async function showOverlay<Answer>(
   load: () => Promise<{ default: Component }>,
   props: object = {},
+  back?: () => void,
 ): Promise<Answer | undefined> {
   const loaded = await load().catch((error) => logAt('warn', __AT__, '没有加载出来:', error))
   if (!loaded) return void toast('没有加载出来，请检查网络')
@@ -13,6 +17,7 @@ export async function showOverlay<Answer>(
     const overlay: Overlay = {
       view: markRaw(loaded.default),
       props,
+      back,
       end(answer) {
         dialogs.overlays = dialogs.overlays.filter((other) => other !== overlay)
         done(answer)

@@ -11,6 +11,7 @@ import {
   type Message,
   type UserInfo,
 } from '@/cvk'
+import { publicRooms } from '@/im/publicRooms'
 import { saveSoon } from './conversationCache'
 import { chatHelper } from './formatting'
 import { beforeFrame } from './frame'
@@ -64,12 +65,13 @@ function targetOf(
   return roomOf(target)
 }
 
-/** By id. Rooms keep their titles while they are asked for anew, and without a connection. */
+/** By id. Rooms keep their titles while they are asked for anew; those of the public ones are known. */
 const rooms = new Map<string, ChatTarget>()
 session.attach({ end: () => rooms.clear() })
 
 function roomOf(target: string) {
-  const room = rooms.get(target) ?? (shallowReactive({ _displayName: '' }) as ChatTarget)
+  const _displayName = publicRooms.find(({ id }) => id === target)?.title ?? ''
+  const room = rooms.get(target) ?? (shallowReactive({ _displayName }) as ChatTarget)
   rooms.set(target, room)
   void cvk.getChatroomInfo(target, 0, (info) => void Object.assign(room, info, { _displayName: info.title }))
   return room

@@ -1,6 +1,6 @@
-import { errorText } from '@/base/errors'
 import { type CarrierLook, carrierState, type CarrierState, showCarrierPage } from '@/host/carrierPage'
 import { askLocalServer } from '@/host/localServer'
+import { TransportError } from '@/host/http'
 import { registerNativeModule } from '@/host/nativeModules'
 import { phone } from '@/host/phone'
 
@@ -60,13 +60,15 @@ export function installCarrierModule() {
           const { token } = await askLocalServer('carrier/token', { method: 'POST', body: { phone: number } })
           if (open === page) onResult({ resultCode: '600000', token })
         } catch (error) {
-          if (open === page) fail('600102', errorText(error))
+          const noLine = error instanceof TransportError
+          if (open === page) fail('600102', noLine ? '网络错误，请稍后重试' : (error as Error).message)
         } finally {
           page.isBusy = false
         }
       }
 
-      const ended = showCarrierPage(number, look, page, {
+      const showing = showCarrierPage(number, look, page, {
+        shown: () => onResult({ resultCode: '600001' }),
         checked(yes) {
           page.isChecked = yes
           tell('700003', { isChecked: yes })
@@ -88,13 +90,12 @@ export function installCarrierModule() {
         },
         link: (inAlert) => tell(inAlert ? '700009' : '700004'),
         widget: (widgetId) => onWidget({ widgetId }),
+        back() {
+          tell(phone.platform === 'android' ? '700011' : '700000')
+          close()
+        },
       })
-      onResult({ resultCode: '600001' })
-      void ended.then((byOwner) => {
-        if (byOwner || open !== page) return
-        tell(phone.platform === 'android' ? '700011' : '700000')
-        close()
-      })
+      showing.catch(() => open === page && fail('600002', '没有加载出来，请检查网络'))
     },
 
     setCheckboxIsChecked(yes) {

@@ -1,10 +1,10 @@
 import { flushPromises } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { appServerApi } from '@/api'
+import { appServerApi, type SignInResult } from '@/api'
 import { AppError } from '@/base/errors'
 import { session } from '@/base/session'
 import { getStorageItem, removeStorageItem, setStorageItem } from '@/base/storage'
-import { registerNativeModule } from '@/host'
+import { nativeEvents, registerNativeModule } from '@/host'
 import { dialogs } from '@/host/dialogs'
 import { phone as device } from '@/host/phone'
 import { openInPhone } from '../openInPhone'
@@ -76,7 +76,7 @@ it('counts time-outs anew after a token; a refused one closes the page and says 
   await result('600001')
   expect(carrier.setCheckboxIsChecked).toHaveBeenLastCalledWith(false)
   await result('600000', { token: 'one' })
-  expect(exchange).toHaveBeenCalledWith('one')
+  expect(exchange).toHaveBeenCalledWith('one', expect.any(AbortSignal))
   expect(carrier.quitLoginPage).toHaveBeenCalled()
   expect(said()).toBe('一键登录已失效，请重试')
 
@@ -110,6 +110,33 @@ it.each(['700010', '700011'])(
     expect(session.current).toBeNull()
   },
 )
+
+it.each(['700000', '700011'])('signs nobody in who goes back (%s) meanwhile', async (key) => {
+  setStorageItem('privacy_agreement', 'true')
+  let answer = (_: SignInResult) => {}
+  exchange.mockReturnValue(new Promise((done) => (answer = done)))
+  await open()
+  await result('600001')
+  await result('600000', { token: 'one' })
+  expect(dialogs.loading).toBe('登录中...')
+  await event(key)
+  answer({ userId: 'lin', access_token: 'a', im_token: 'i' })
+  await pass(0)
+  expect([session.current, dialogs.loading, said()]).toEqual([null, '', undefined])
+})
+
+it('comes for a new card, unless a number is being typed', async () => {
+  const phone = await open()
+  await result('600101')
+  await phone.top().get('h1').trigger('pointerdown')
+  nativeEvents.emit('sim-card', { args: [] })
+  await pass(500)
+  expect(calls()).toBe(2)
+  await phone.top().get('input').setValue('138')
+  nativeEvents.emit('sim-card', { args: [] })
+  await pass(500)
+  expect(calls()).toBe(2)
+})
 
 it('stays away from whoever types', async () => {
   const before = await open(100)

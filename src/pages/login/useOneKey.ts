@@ -1,6 +1,7 @@
 import { onMounted, onScopeDispose, ref } from 'vue'
 import { appServerApi } from '@/api'
 import { Config } from '@/base/config'
+import { AppError } from '@/base/errors'
 import { logAt } from '@/base/log'
 import { session } from '@/base/session'
 import { getStorageItem } from '@/base/storage'
@@ -23,6 +24,8 @@ import { useSignIn } from './useSignIn'
 const MODULE = 'AliCloud-NirvanaPns'
 const TIMEOUT = 5000
 const MOST_TIMEOUTS = 3
+/** The user has gone back: on an iPhone, by a button of the page, by the phone's key. */
+const CLOSED = ['700000', '700010', '700011']
 const pause = (time: number) => new Promise((done) => setTimeout(done, time))
 
 let module: Promise<CarrierModule | undefined> | undefined
@@ -53,11 +56,16 @@ export function useOneKey({ agreement, showCodePanel }: SignInPage) {
   let carrier: CarrierModule | undefined
   let sdkRetryCount = 0
   let isTouched = false
+  /** with a number or another way: a new card changes nothing then */
+  let isInUse = false
   /** Changes when a presentation ends: what is reported of it later counts no more. */
   let presentation = 0
   let isPresenting = false
+  /** of the sign-in with the carrier's token */
+  let exchange = new AbortController()
 
   function quit() {
+    exchange.abort(new AppError(0, ''))
     presentation++
     isPresenting = isAwaited.value = false
     carrier?.quitLoginPage()
@@ -65,7 +73,7 @@ export function useOneKey({ agreement, showCodePanel }: SignInPage) {
 
   function chooseOther() {
     touch()
-    otherWay.isChosen = true
+    isInUse = otherWay.isChosen = true
   }
 
   /** Whoever uses the page is not to find another one over it. */
@@ -128,7 +136,7 @@ export function useOneKey({ agreement, showCodePanel }: SignInPage) {
       if (resultCode === '700002') isAsked = true
       else if (resultCode === '700003') agreement.ischecked = !!result?.isChecked
       else if (resultCode === '700008') agree(true)
-      else if (resultCode === '700010' || resultCode === '700011') quit()
+      else if (CLOSED.includes(resultCode)) quit()
     })
 
     const onWidget = whileCurrent(({ widgetId }: { widgetId: string }) => {
@@ -142,15 +150,18 @@ export function useOneKey({ agreement, showCodePanel }: SignInPage) {
 
   async function loginByaliSDK(token: string) {
     if (!agreement.checkPrivacyAgreement()) return
+    exchange = new AbortController()
+    const { signal } = exchange
     await signIn(async () => {
-      try {
-        return await appServerApi.loginByaliSDK(token)
-      } catch (error) {
+      const answer = await appServerApi.loginByaliSDK(token, signal).catch((error) => {
+        signal.throwIfAborted()
         quit()
         throw error
-      }
+      })
+      signal.throwIfAborted()
+      return answer
     })
-    quit()
+    if (!signal.aborted) quit()
   }
 
   /** Both pages have a box for the same consent. */
@@ -176,8 +187,8 @@ export function useOneKey({ agreement, showCodePanel }: SignInPage) {
   }
 
   function cardChanged() {
-    if (isTouched) return
-    otherWay.isChosen = false
+    if (isInUse) return
+    isTouched = otherWay.isChosen = false
     void start()
   }
 
