@@ -1,9 +1,10 @@
+import type { Database } from 'libsql'
 import { complaintReasons } from '../src/base/complaintReasons'
 import { ok } from './base/answers'
 import { upTo, whole } from './base/checks'
 import { input } from './base/input'
 import { open } from './base/signedIn'
-import { all } from './base/sql'
+import { all, first } from './base/sql'
 import type { Feature } from './context'
 import { timeText } from './base/timeText'
 import { addFeedbackReply, OPERATORS, repliesTo, shown } from './feedback'
@@ -32,22 +33,33 @@ export const operators: Feature = {
     })
 
     app.get('/phone/complaints', open, () => {
-      const sql = `SELECT complaint.*, reporter.displayName AS reporter,
-          coalesce(person.displayName, grp.name, message.payload ->> 'searchableContent', subject) AS about
-        FROM complaint LEFT JOIN user AS reporter ON reporter.id = reporterId
-        LEFT JOIN user AS person ON complaint.type = 'user' AND person.id = subject
-        LEFT JOIN grp ON complaint.type = 'group' AND grp.target = subject
-        LEFT JOIN message ON complaint.type = 'message' AND message.uid = CAST(subject AS INTEGER)
-        ORDER BY complaint.id DESC LIMIT ${NEWEST}`
-      return ok(all<ComplaintRow>(db, sql).map(complaintShown))
+      const sql = `SELECT complaint.*, displayName AS reporter
+        FROM complaint LEFT JOIN user ON user.id = reporterId ORDER BY complaint.id DESC LIMIT ${NEWEST}`
+      return ok(all<ComplaintRow>(db, sql).map((row) => complaintShown(db, row)))
     })
   },
 }
 
+const postOf = (table: string, words = 'content') =>
+  `SELECT displayName || '：' || iif(${words} = '', '[图片]', substr(${words}, 1, 60)) AS about
+   FROM ${table} JOIN user ON user.id = authorId WHERE ${table}.id = ?`
+
+/** What tells the operators what a complaint is about, by the kind of its subject. */
+const subjects = new Map([
+  ['user', 'SELECT displayName AS about FROM user WHERE id = ?'],
+  ['group', 'SELECT name AS about FROM grp WHERE target = ?'],
+  ['message', `SELECT payload ->> 'searchableContent' AS about FROM message WHERE uid = CAST(? AS INTEGER)`],
+  ['comment', postOf('review')],
+  ['moment', postOf('moment')],
+  ['topic', postOf('topic', 'title')],
+  ['bar', 'SELECT name AS about FROM bar WHERE id = ?'],
+  ['card', `SELECT written ->> 'name' AS about FROM card WHERE id = ?`],
+])
+
 interface ComplaintRow {
   id: number
   type: string
-  about: string
+  subject: string
   reporter: string | null
   reason: number
   subType: number
@@ -56,13 +68,15 @@ interface ComplaintRow {
   time: number
 }
 
-function complaintShown(row: ComplaintRow) {
+function complaintShown(db: Database, row: ComplaintRow) {
+  const sql = subjects.get(row.type)
   const reason = complaintReasons.find(({ id }) => id === row.reason)
   const subType = reason?.subTypes.find(({ id }) => id === row.subType)
   return {
     id: row.id,
     type: row.type,
-    about: row.about,
+    // Of what is gone, only the number is left.
+    about: (sql && first<{ about: string }>(db, sql, row.subject)?.about) || row.subject,
     by: row.reporter ?? '已注销用户',
     reason: [reason?.title, subType?.title].filter(Boolean).join(' · '),
     content: row.content,
