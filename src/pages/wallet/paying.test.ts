@@ -49,7 +49,7 @@ test('the balance pays with six digits, which may begin with 0, and each try beg
 test('an iPhone pays in gold, and offers more of it where a coin is missing', async () => {
   settings.platform = 'ios'
   const phone = await open()
-  expect(phone.top().text()).toMatch(/^选择支付方式99 金币金币支付98金币确认支付/)
+  expect(phone.top().text()).toMatch(/^选择支付方式99 金币金币支付余额: 98金币确认支付/)
   await phone.tap('确认支付')
   expect(phone.screen.text()).toContain('您的金币余额不足，是否前往充值？')
   await phone.tap('充值')

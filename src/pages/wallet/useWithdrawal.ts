@@ -13,6 +13,10 @@ export const ways = [
   { id: 'bank', name: '提现到银行卡', icon: '/static/bank-logos/default.png' },
 ] as const
 
+const because = (what: string) => (error: unknown) => {
+  throw new AppError(0, `${what}: ${errorText(error)}`)
+}
+
 /** Where money from the balance can go, and sending it there. */
 export function useWithdrawal() {
   const { wallet, problem, read } = useWallet()
@@ -45,10 +49,11 @@ export function useWithdrawal() {
     async () => {
       const code = await authorizeWeixin()
       if (!code) throw new AppError(0, '')
-      await appServerApi.bindWx({ openId: await appServerApi.getWxOpenId(code) })
+      const openId = await appServerApi.getWxOpenId(code)
+      await appServerApi.bindWx({ openId }).catch(because('微信账户绑定失败'))
       await read()
     },
-    { failed: '微信账户绑定失败' },
+    { failed: '微信授权失败' },
   )
 
   async function send(amount: string, password: string) {
@@ -57,9 +62,7 @@ export function useWithdrawal() {
       return appServerApi.walletCharge({ amount, payType: 3, password, bankCardId })
     }
     const channel = withdrawMethod.value === 'alipay' ? '1' : '2'
-    return appServerApi.withDraw({ channel, amount, password }).catch((error) => {
-      throw new AppError(0, `提现申请失败: ${errorText(error)}`)
-    })
+    return appServerApi.withDraw({ channel, amount, password }).catch(because('提现申请失败'))
   }
 
   return { wallet, problem, read, balance, withdrawMethod, selectedCard, prepare, send }
