@@ -64,6 +64,12 @@ test.each<[string, string, object, string]>([
     '请先上传图片',
   ],
   [
+    'a film beside pictures',
+    'topic/publish',
+    { title: '云', bbsId: 1, url: [avatar, '/files/b.mp4'] },
+    '不能同时选择图片和视频',
+  ],
+  [
     'a section’s icon from elsewhere',
     'module/create',
     { bbsId: 1, name: '早', icon: '//x.com/a.png' },

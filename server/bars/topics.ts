@@ -3,7 +3,7 @@ import type { Topic } from '../../src/api'
 import { authorOf } from '../accounts/author'
 import { getUser } from '../accounts/users'
 import { Refusal, ok } from '../base/answers'
-import { type Check, listOf, text, upTo, whole } from '../base/checks'
+import { text, upTo, whole } from '../base/checks'
 import { transaction } from '../base/database'
 import { input } from '../base/input'
 import { page, paging } from '../base/paging'
@@ -12,20 +12,13 @@ import type { Feature } from '../context'
 import { favouriteOf } from '../favourites'
 import { unseenAuthors } from '../im/rights'
 import { forgetLikes, likesOf, toggleLike } from '../likes'
+import { postMedia } from '../postMedia'
 import { once } from '../repeats'
-import { ownPicture } from '../uploads'
 import { findTopic, type TopicRow } from './findTopic'
 import { forgetFloors } from './floors'
 import { barInShort, findBar } from './forums'
 import { isPublic } from './privacy'
 import { isSectionOf } from './sections'
-
-/** Pictures, or a film: only what was uploaded here. */
-export const media: Check<string[]> = (value) => {
-  const addresses = listOf(ownPicture)(value ?? []).filter(Boolean)
-  if (addresses.length > 9) throw new Refusal(400, '最多只能选择9张图片')
-  return addresses
-}
 
 export const topics: Feature = {
   name: 'barTopics',
@@ -91,7 +84,7 @@ export const topics: Feature = {
         content: upTo(2000),
         moduleId: whole,
         bbsId: whole,
-        url: media,
+        url: postMedia,
         requestId: text,
       })
       return ok(once(db, request.me, requestId, () => addTopic(db, request.me, sent)))

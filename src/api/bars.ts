@@ -109,7 +109,7 @@ type Sent<T> = T & Record<string, any>
 
 const bar = <T extends BarInShort>(sent: Sent<T>): T => ({
   ...sent,
-  id: String(sent.id ?? sent.bbsId),
+  id: String(sent.id ?? sent.bbsId ?? ''),
   fansNum: Number(sent.fansNum) || 0,
   topicNum: Number(sent.topicNum) || 0,
   follow: Number(sent.follow) || 0,

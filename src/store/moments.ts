@@ -1,7 +1,7 @@
 import { reactive, shallowReactive, shallowRef } from 'vue'
 import { type Moment, type MomentComment, type NewMoment, once } from '@/api'
 import { momentsApi } from '@/api/moments'
-import { AppError } from '@/base/errors'
+import { isGone } from '@/base/isGone'
 import { session } from '@/base/session'
 
 /** Posts by their ids. Each exists once, so that what happens to one shows wherever it stands. */
@@ -18,9 +18,6 @@ session.attach({
     newest.value = undefined
   },
 })
-
-/** The server knows no such post, or none for this user. */
-export const isGone = (error: unknown) => error instanceof AppError && error.errorCode === 404
 
 function drop(id: number) {
   known.delete(id)

@@ -1,5 +1,6 @@
 import type { Moment, MomentComment } from '@/api'
 import { errorText } from '@/base/errors'
+import { isGone } from '@/base/isGone'
 import { cvk } from '@/cvk'
 import { chooseAction, hideLoading, showLoading, toast } from '@/host'
 import { copyToClipboard } from '@/services/clipboard'
@@ -16,7 +17,7 @@ export async function actOnComment(moment: Moment, comment: MomentComment) {
     await moments.removeComment(comment)
     toast('删除成功', { icon: 'success' })
   } catch (error) {
-    toast(errorText(error, '删除失败'))
+    toast(isGone(error) ? '评论已被删除' : errorText(error, '删除失败'))
   } finally {
     hideLoading()
   }

@@ -1,6 +1,7 @@
 import { computed, reactive, watch } from 'vue'
 import { errorText } from '@/base/errors'
-import { isGone, moments } from '@/store/moments'
+import { isGone } from '@/base/isGone'
+import { moments } from '@/store/moments'
 import { keepFresh } from '../keepFresh'
 
 /** One post, for a page of its own: what is known of it at once, then as it is now, with all its comments. */

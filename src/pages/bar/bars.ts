@@ -8,7 +8,7 @@ import { appEvents, openPage, pageUrl, toast } from '@/host'
 declare global {
   interface AppEvents {
     /** the user has joined a bar, or left it */
-    barFollowStatusChanged: [{ bbsId: string; isFollowing: boolean }]
+    barFollowStatusChanged: [{ bbsId: string; isFollowing: boolean; fansNum: number }]
     /** chosen on a page of its own */
     bardata: [bar: BarInShort]
   }
@@ -20,7 +20,7 @@ export const openBar = ({ id }: { id: string }) => openPage(pageUrl('/pages/bar/
 export async function followBar(bar: BarInShort, follow: 0 | 1) {
   const { on, count } = await barsApi.toggleBbsFollow({ id: bar.id, follow })
   Object.assign(bar, { follow: Number(on), fansNum: count })
-  appEvents.emit('barFollowStatusChanged', { bbsId: bar.id, isFollowing: on })
+  appEvents.emit('barFollowStatusChanged', { bbsId: bar.id, isFollowing: on, fansNum: count })
 }
 
 /** The button of a bar's row. */
@@ -34,8 +34,8 @@ export function useBarFollow() {
 
 /** Shows in a list of bars what the user does on the pages above it. */
 export function keepBars(list: PagedList<BarInShort>) {
-  useEvent(appEvents, 'barFollowStatusChanged', ({ bbsId, isFollowing }) => {
+  useEvent(appEvents, 'barFollowStatusChanged', ({ bbsId, isFollowing, fansNum }) => {
     const bar = list.rows.find(({ id }) => id === bbsId)
-    if (bar) bar.follow = Number(isFollowing)
+    if (bar) Object.assign(bar, { follow: Number(isFollowing), fansNum })
   })
 }

@@ -1,21 +1,10 @@
-import { ref } from 'vue'
-import type { Bar } from '@/api'
+import { reactive } from 'vue'
 import { barsApi } from '@/api/bars'
-import { errorText } from '@/base/errors'
-import { onShow, toast } from '@/host'
+import { useAnswer } from '@/components/lists/useAnswer'
 import { useBarId } from './useBarId'
 
 /** The bar that a page is about; the page closes when its address names none. */
 export function useBar(id: string) {
-  const bar = ref<Bar>()
   useBarId(id)
-  onShow(async () => {
-    if (!id) return
-    try {
-      bar.value = (await barsApi.getBbsDetail(id)).data
-    } catch (error) {
-      toast(errorText(error, '获取贴吧详情失败'))
-    }
-  })
-  return bar
+  return useAnswer(async () => ({ data: reactive((await barsApi.getBbsDetail(id)).data) }))
 }

@@ -1,8 +1,16 @@
 import { expect, test, vi } from 'vitest'
+import type { Moment } from '@/api'
 import { momentsApi } from '@/api/moments'
 import { AppError } from '@/base/errors'
+import { installImDouble } from '@/native/im/testDouble'
 import { openInPhone } from '../openInPhone'
 import MomentsDetail from './MomentsDetail.vue'
+
+const like = vi.hoisted(() => vi.fn())
+vi.mock('@/api/moments', async (load) => {
+  const { momentsApi: real } = await load<typeof import('@/api/moments')>()
+  return { momentsApi: { ...real, toggleMomentLike: like } }
+})
 
 test.each([
   ['is gone', new AppError(404, '动态已不存在'), '动态已不存在', false],
@@ -16,3 +24,35 @@ test.each([
     expect([empty.get('h2').text(), empty.find('button').exists()]).toEqual([words, again])
   },
 )
+
+test('says that the post is liked, and that it is no more, once the server has it so', async () => {
+  installImDouble({
+    getUserId: () => 'me',
+    getUserInfo: (uid) => ({ uid, displayName: '我' }),
+    getConnectionStatus: () => 0,
+  })
+  const moment = {
+    id: 8,
+    content: '云',
+    url: [],
+    createTime: '',
+    likeUser: [],
+    comments: { result: [], total: 0 },
+  }
+  const userInfo = { userId: 'chen', displayName: '陈一舟', avatar: '' }
+  vi.spyOn(momentsApi, 'getMomentDetail').mockResolvedValue({
+    code: 200,
+    msg: '',
+    data: { ...moment, userInfo } as unknown as Moment,
+  })
+  const phone = await openInPhone(MomentsDetail, { momentId: '8' })
+  like.mockRejectedValueOnce(new AppError(500, '操作失败'))
+  await phone.tap('赞 0')
+  expect(phone.screen.text()).toContain('操作失败')
+  like.mockResolvedValueOnce({ on: true, count: 1 })
+  await phone.tap('赞 0')
+  expect(phone.screen.text()).toContain('点赞成功')
+  like.mockResolvedValueOnce({ on: false, count: 0 })
+  await phone.tap('赞 1')
+  expect(phone.screen.text()).toContain('已取消点赞')
+})

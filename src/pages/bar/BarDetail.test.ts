@@ -1,0 +1,44 @@
+import { expect, test, vi } from 'vitest'
+import type { Topic } from '@/api'
+import { barsApi } from '@/api/bars'
+import { AppError } from '@/base/errors'
+import { appEvents } from '@/host'
+import { openInPhone } from '../openInPhone'
+import BarDetail from './BarDetail.vue'
+import { openTopic } from './topics'
+
+const person = { userId: 'bo', displayName: '波', avatar: '' }
+const topic = {
+  id: '7',
+  title: '卷云',
+  content: '',
+  url: [],
+  createdAt: '',
+  simpleUserInfo: person,
+  tags: [],
+  bbs: { id: '1', name: '看云' },
+} as unknown as Topic
+
+test.each([
+  ['was deleted meanwhile', new AppError(404, '这条帖子已不存在'), ['这条帖子已不存在'], ['7']],
+  ['doesn’t come', new AppError(0, '网络错误，请稍后重试'), [], []],
+])('a topic of a list that %s', async (_, error, empty, deleted) => {
+  vi.spyOn(barsApi, 'getPostsDetail').mockRejectedValue(error)
+  vi.spyOn(barsApi, 'getAllFollowUps').mockRejectedValue(error)
+  const heard: string[] = []
+  const hear = (id: string) => void heard.push(id)
+  appEvents.on('postDeleted', hear)
+  const phone = await openInPhone(BarDetail, {})
+  heard.length = 0
+  await openTopic(topic, 'BarHome')
+  await phone.settled()
+  appEvents.off('postDeleted', hear)
+  expect(
+    phone
+      .top()
+      .findAll('.topic > .empty')
+      .map((one) => one.text()),
+  ).toEqual(empty)
+  expect(phone.top().text().includes('卷云')).toBe(!empty.length)
+  expect(heard).toEqual(deleted)
+})
