@@ -1,7 +1,7 @@
 import type { ActivitySearch } from '@/api'
-import { Scope } from '../group/square/conditions'
+import { anyPlace } from '@/components/groups/searchPlace'
 
-export { ages, Scope } from '../group/square/conditions'
+export { ages } from '../group/square/conditions'
 
 export const sorts = ['智能排序', '热门优先', '附近优先', '最新优先', '最快开始优先'].map((text, value) => ({
   text,
@@ -13,9 +13,7 @@ export type Conditions = Omit<ActivitySearch, 'pageNo' | 'pageSize' | 'keyword' 
 
 export const unnarrowed = (): Conditions => ({
   categoryId: '',
-  scope: Scope.City,
-  filterOptionId: '',
-  districtCode: '',
+  ...anyPlace(),
   sortType: 0,
   costType: '',
   minAge: '',

@@ -1,5 +1,5 @@
 import type { Where } from '@/components/groups/useWhere'
-import { type Conditions, Scope, unnarrowed } from './conditions'
+import { type Conditions, unnarrowed } from './conditions'
 
 /** What the advanced search is opened with and hands back; what is missing narrows nothing. */
 export interface AdvancedFilters {
@@ -47,9 +47,7 @@ export const advancedOf = (
 export function conditionsOf(filters: AdvancedFilters, before: Conditions): Conditions {
   const number = (value?: number | string | null) =>
     value === undefined || value === '' ? '' : Number(value)
-  const { scope, filterOptionId, districtCode } = filters.longitude
-    ? before
-    : { ...unnarrowed(), scope: Scope.City }
+  const { scope, filterOptionId, districtCode } = filters.longitude ? before : unnarrowed()
   return {
     ...unnarrowed(),
     scope,
