@@ -100,6 +100,8 @@ it('keeps half a sentence with its chat', async ({ lin }) => {
   await field(lin).fill('写到一半')
   await open(lin, GROUP)
   expect(await field(lin).inputValue()).toBe('')
+  // The way back leaves the chat, and not only an open panel.
+  await lin.getByRole('button', { name: '更多功能' }).click()
   await lin.getByRole('button', { name: '返回' }).click()
   await lin.getByText('[草稿]').waitFor()
   await open(lin, '顾南')

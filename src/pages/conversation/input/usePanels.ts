@@ -49,7 +49,7 @@ export function usePanels(bar: Readonly<Ref<HTMLElement | null>>) {
     },
   )
 
-  /** The tap itself still does what it was for: nothing moves before it has ended. */
+  /** Before the tap does what it was for: one on the way back leaves the chat, and not only the panel. */
   function closeBeside({ target }: Event) {
     if (
       isBelow() &&
@@ -59,10 +59,10 @@ export function usePanels(bar: Readonly<Ref<HTMLElement | null>>) {
       show('')
     }
   }
-  onMounted(() => document.addEventListener('click', closeBeside))
+  onMounted(() => document.addEventListener('click', closeBeside, true))
   onScopeDispose(() => {
     clearTimeout(leaving)
-    document.removeEventListener('click', closeBeside)
+    document.removeEventListener('click', closeBeside, true)
   })
   // Whoever comes back, as from a call, wants the chat.
   onHide(() => isBelow() && show(''))
