@@ -100,3 +100,9 @@ it.each([
   expect(sent()).toEqual([['crew', 11, '赞赏消息 @所有人 七点集合 ']])
   expect(JSON.parse(im.called('sendMessage')[0]![1] as string).content).toBe(title)
 })
+
+it('a picture that is still only on this phone goes into a record as words', async () => {
+  const unsent = says(new ImageMessageContent('file:///1.png'))
+  await forwardMessage(ForwardType.COMPOSITE, [su], [unsent])
+  expect(sent()).toEqual([['su', 11, '[图片] ']])
+})

@@ -10,6 +10,7 @@ import {
   cvk,
   ForwardType,
   GiftMessageContent,
+  MediaMessageContent,
   Message,
   type MessageContent,
   MessageContentType,
@@ -90,12 +91,19 @@ export function chatRecordOf(messages: Message[]) {
   record.title = recordTitle(messages[0])
   record.setMessages(
     messages.flatMap((message) =>
-      forwardForms(message).map((messageContent) =>
+      formsInRecord(message).map((messageContent) =>
         Object.assign(new Message(), message, { messageContent }),
       ),
     ),
   )
   return record
+}
+
+/** A file that is only on this phone doesn't go along with a record. */
+function formsInRecord(message: Message) {
+  const { messageContent: content } = message
+  const isHere = content instanceof MediaMessageContent && content.localPath && !content.remotePath
+  return isHere ? [new TextMessageContent(content.digest(message))] : forwardForms(message)
 }
 
 function recordTitle({ conversation: { type, target } }: Message) {
