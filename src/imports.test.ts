@@ -20,6 +20,7 @@ const floorOf = (file: string) => floors.findIndex((rooms) => rooms.includes(fil
 /** What the server runs of the app's code. Of `src/api` it takes the types of its answers. */
 const shared = [
   'src/base/complaintReasons.ts',
+  'src/base/isolated.ts',
   'src/base/stickers.ts',
   'src/base/version.ts',
   'src/base/withdrawalFee.ts',

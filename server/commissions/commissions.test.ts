@@ -73,6 +73,9 @@ test('who invited whom is settled with the account; unknown codes say nothing', 
   expect(all(db, `SELECT inviterId FROM invitation WHERE inviteeId = 'other'`)).toEqual([])
   const page = await town.get('nobody', `/register?ref=${codeOf(db, 'lin')}`)
   expect(page.body).toContain('lin邀请你加入')
+  run(db, `UPDATE user SET displayName = 'x' || char(0x202e) WHERE id = 'lin'`)
+  const turned = await town.get('nobody', `/register?ref=${codeOf(db, 'lin')}`)
+  expect(turned.body).toContain('\u2068x\u202e\u2069邀请你加入')
   for (const ref of ['', 'NOBODY', '"><script>alert(1)</script>']) {
     const unknown = await town.get('nobody', `/register?ref=${encodeURIComponent(ref)}`)
     expect([unknown.statusCode, unknown.body.includes('<script')]).toEqual([404, false])

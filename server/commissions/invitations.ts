@@ -1,6 +1,7 @@
 import { randomInt } from 'node:crypto'
 import { encode } from 'uqr'
 import type { Database } from 'libsql'
+import { isolated } from '../../src/base/isolated'
 import { getUser } from '../accounts/users'
 import { ok } from '../base/answers'
 import { text, upTo, whole } from '../base/checks'
@@ -42,7 +43,7 @@ export const invitations: Feature = {
         inviteCode: code,
         inviteLink: `http://${host}/register?ref=${code}`,
         qrCodeUrl: `http://${host}/invite/code.svg?ref=${code}`,
-        shareTitle: `${getUser(db, me)!.displayName}邀请你加入 Tessaly`,
+        shareTitle: `${isolated(getUser(db, me)!.displayName)}邀请你加入 Tessaly`,
         shareContent: '快来加入我们，享受邀请分佣福利！',
         shareDesc: '',
       })
@@ -66,10 +67,11 @@ export const invitations: Feature = {
       reply.type('text/html; charset=utf-8')
       if (!inviter)
         return reply.code(404).send(page('这个邀请链接已失效', '<p><a href="/">打开 Tessaly</a></p>'))
+      const name = isolated(inviter.displayName)
       return reply.send(
         page(
-          `${inviter.displayName}邀请你加入 Tessaly`,
-          `<p>聊天、群组、动态，还有身边的活动。用手机号和验证码登录，就会成为 <bdi>${escaped(inviter.displayName)}</bdi> 邀请的新用户。</p>
+          `${name}邀请你加入 Tessaly`,
+          `<p>聊天、群组、动态，还有身边的活动。用手机号和验证码登录，就会成为 ${escaped(name)} 邀请的新用户。</p>
   <p><a href="/?phone=new&amp;ref=${encodeURIComponent(ref)}">在一部空闲的手机上打开 Tessaly</a></p>
   <p><small>已经有账号的人登录后，邀请关系不变。</small></p>`,
         ),
