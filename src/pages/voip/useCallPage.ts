@@ -30,9 +30,6 @@ export function useCallPage() {
       else avengineKit.endCall(callId)
     },
     hangup: () => avengineKit.endCall(session.value!.callId),
-    mute: () => avengineKit.muteAudio(session.value!.callId, !session.value!.audioMuted),
-    muteVideo: () => avengineKit.muteVideo(session.value!.callId, !session.value!.videoMuted),
-    switchCamera: () => avengineKit.switchCamera(session.value!.callId),
     down2voice: () => avengineKit.downgrade2Voice(session.value!.callId),
     minimize() {
       if (avengineKit.checkOverlayPermission()) goBack()
