@@ -30,7 +30,7 @@ import {
   speaker,
 } from './drawings.ts'
 import * as gifts from './gifts.ts'
-import { gif, png, svg } from './render.ts'
+import { gif, png, smallPng, svg } from './render.ts'
 import { drawScene } from './scene/index.ts'
 import { drawStickers } from './stickers/index.ts'
 import {
@@ -241,9 +241,9 @@ const pictures: Record<string, Picture> = {
 }
 
 /** Pictures inside the app's scripts, by the module below src that holds them: drawn in a size, or else as drawings, which are small. */
-const builtIn: Record<string, Record<string, { picture: Picture; size?: number }>> = {
+const builtIn: Record<string, Record<string, { picture: Picture; size?: number; isSmall?: boolean }>> = {
   'base/defaultImages': {
-    DEFAULT_PORTRAIT: { picture: person, size: 100 },
+    DEFAULT_PORTRAIT: { picture: person, size: 100, isSmall: true },
     DEFAULT_ORGANIZATION_PORTRAIT: { picture: tile('building', accent) },
     DEFAULT_DEPARTMENT_PORTRAIT: { picture: tile('sitemap', green) },
     DEFAULT_VIDEO_POSTER: {
@@ -253,7 +253,7 @@ const builtIn: Record<string, Record<string, { picture: Picture; size?: number }
         drawing: `<rect width="64" height="64" fill="#2A2F3C"/><path d="M26 21l18 11-18 11Z" fill="#fff" opacity=".8"/>`,
       },
     },
-    DEFAULT_THUMBNAIL: { picture: landscape(80, 80), size: 40 },
+    DEFAULT_THUMBNAIL: { picture: landscape(80, 80), size: 40, isSmall: true },
   },
   'pages/conversation/input/emojiPoster': { EMOJI_POSTER: { picture: face, size: 120 } },
 }
@@ -287,8 +287,9 @@ for (const [name, picture] of Object.entries(pictures).filter(([name]) => wanted
 if (wanted('image/loading.gif')) write('image/loading.gif', await loadingGif(page))
 for (const [module, images] of Object.entries(builtIn).filter(([name]) => wanted(name))) {
   const lines = ['/** Drawn by tools/pictures. */']
-  for (const [name, { picture, size }] of Object.entries(images)) {
-    const image = size && (await png(page, picture, size / picture.width)).toString('base64')
+  for (const [name, { picture, size, isSmall }] of Object.entries(images)) {
+    const draw = isSmall ? smallPng : png
+    const image = size && (await draw(page, picture, size / picture.width)).toString('base64')
     const data = image ? `png;base64,${image}` : `svg+xml,${encodeURIComponent(svg(picture))}`
     lines.push(`export const ${name} =\n  'data:image/${data}'`)
   }
