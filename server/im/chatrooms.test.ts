@@ -33,6 +33,7 @@ test('the public rooms are there before anybody comes, each with its number', as
   const im = await start('an')
   const infos = [1, 2, 3].map((n) => im.act('an').getChatroomInfo(`chatroom${n}`))
   expect(infos).toMatchObject([1, 2, 3].map((n) => ({ title: `Corvane聊天室${n}`, memberCount: 0 })))
+  expect(() => im.act('an').joinChatroom('x'.repeat(65))).toThrow()
 })
 
 test('who comes in sees what was said last to everybody, also after a while elsewhere', async () => {

@@ -1,9 +1,8 @@
 import type { Database } from 'libsql'
 import { publicRooms } from '../../src/im/publicRooms'
 import { ConversationType, NEWEST_IN_ROOM } from '../../src/native/im/protocol'
-import { text } from '../base/checks'
 import { all, first, run } from '../base/sql'
-import { operation } from './arguments'
+import { id, operation } from './arguments'
 import { type Call, type Door, Refused } from './call'
 import { codes } from './codes'
 import { changeConversation, find, recount } from './conversations'
@@ -13,16 +12,16 @@ import { changeConversation, find, recount } from './conversations'
  * is its own first visitor: so it holds all that was said to everybody, for those who come later.
  */
 export const chatrooms = {
-  joinChatroom: operation([text], (call, chatroomId) => {
+  joinChatroom: operation([id], (call, chatroomId) => {
     if (call.doors.get(chatroomId)?.admits(call.me) === false) throw new Refused(codes.notAllowed)
     if (enter(call.db, chatroomId, call.me, call.now)) bringTalk(call, chatroomId)
   }),
 
-  quitChatroom: operation([text], (call, chatroomId) => {
+  quitChatroom: operation([id], (call, chatroomId) => {
     run(call.db, 'DELETE FROM visitor WHERE chatroomId = ? AND userId = ?', chatroomId, call.me)
   }),
 
-  getChatroomInfo: operation([text], (call, chatroomId) => {
+  getChatroomInfo: operation([id], (call, chatroomId) => {
     const info = first(
       call.db,
       `SELECT chatroomId AS chatRoomId, '' AS title, '' AS "desc", '' AS portrait, '' AS extra, 0 AS state,
@@ -36,9 +35,9 @@ export const chatrooms = {
 }
 
 export function openPublicRooms(db: Database, doors: Map<string, Door>) {
-  for (const { id, title } of publicRooms) {
-    doors.set(id, { title, admits: () => true })
-    enter(db, id, id, Date.now())
+  for (const { id: room, title } of publicRooms) {
+    doors.set(room, { title, admits: () => true })
+    enter(db, room, room, Date.now())
   }
 }
 
@@ -56,16 +55,16 @@ function bringTalk(call: Call, chatroomId: string) {
   if (!talk) return
   const sql = `SELECT uid FROM copy WHERE conversation = ? AND gone = 0 ORDER BY uid DESC LIMIT ${NEWEST_IN_ROOM}`
   const uids = all<{ uid: number }>(db, sql, talk.id).map(({ uid }) => uid)
-  const id = changeConversation(call, me, room, 'readUid = max(readUid, ?)', uids[0] ?? 0)
-  run(db, 'DELETE FROM copy WHERE conversation = ? AND gone = 0 AND uid < ?', id, uids.at(-1) ?? 0)
+  const mine = changeConversation(call, me, room, 'readUid = max(readUid, ?)', uids[0] ?? 0)
+  run(db, 'DELETE FROM copy WHERE conversation = ? AND gone = 0 AND uid < ?', mine, uids.at(-1) ?? 0)
   run(
     db,
     `INSERT OR IGNORE INTO copy (conversation, uid) SELECT c.id, value FROM conversation c, json_each(?)
      WHERE c.id = ? AND value > clearedUid`,
     JSON.stringify(uids),
-    id,
+    mine,
   )
-  recount(call, id)
+  recount(call, mine)
 }
 
 export function quitChatrooms(db: Database, userId: string) {
