@@ -43,6 +43,7 @@ export { network } from './network'
 export { askForNotices, dismissAppNotices, mustAskForNotices, notifySystem, setBadge } from './notices'
 export type { Route, TitleButton } from './page'
 export {
+  backCloses,
   offer,
   onBackPress,
   onHide,

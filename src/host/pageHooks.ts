@@ -1,4 +1,4 @@
-import { getCurrentInstance, inject, type InjectionKey, onBeforeMount, onScopeDispose } from 'vue'
+import { getCurrentInstance, inject, type InjectionKey, onBeforeMount, onScopeDispose, type Ref } from 'vue'
 import type { EventChannel } from './channel'
 import type { Page, TitleButton } from './page'
 import { goBack, topPage } from './pages'
@@ -44,6 +44,14 @@ export function onReturn(fn: () => unknown) {
 export const onUnload: Hook<() => void> = hook('unload')
 /** The user goes back; true says that the page has dealt with it and stays. */
 export const onBackPress: Hook<() => boolean> = hook('back')
+/** Going back closes what is open on the page. */
+export function backCloses(open: Ref<boolean>) {
+  onBackPress(() => {
+    const wasOpen = open.value
+    open.value = false
+    return wasOpen
+  })
+}
 export const onReachBottom: Hook<() => void> = hook('reachBottom')
 /** The indicator turns until the answer comes. */
 export const onPullDownRefresh: Hook<() => unknown> = hook('pullDown')
