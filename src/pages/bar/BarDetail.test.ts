@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import type { Topic } from '@/api'
+import { appServerApi, type SeenProfile, type Topic } from '@/api'
 import { barsApi } from '@/api/bars'
 import { AppError } from '@/base/errors'
 import { appEvents } from '@/host'
@@ -25,6 +25,7 @@ test.each([
 ])('a topic of a list that %s', async (_, error, empty, deleted) => {
   vi.spyOn(barsApi, 'getPostsDetail').mockRejectedValue(error)
   vi.spyOn(barsApi, 'getAllFollowUps').mockRejectedValue(error)
+  vi.spyOn(appServerApi, 'getOtherUserInfo').mockResolvedValue({} as SeenProfile)
   const heard: string[] = []
   const hear = (id: string) => void heard.push(id)
   appEvents.on('postDeleted', hear)
