@@ -48,6 +48,8 @@ const voip = ({ type, target }: Conversation, audioOnly: boolean) =>
 
 const onIos = () => systemInfo().platform === 'ios'
 const AT_ONCE = 20
+/** in seconds */
+const LONGEST_FILM = 300
 
 const albums = [
   {
@@ -70,7 +72,10 @@ async function showMediaPicker(conversation: Conversation) {
   if (!album) return
   const { kinds, why, refusal } = album
   if (!(await askPermission(albumPermission(kinds), '权限使用说明', why, refusal))) return
-  await sendAll(conversation, await pickMedia({ count: AT_ONCE, kinds }))
+  const picked = await pickMedia({ count: AT_ONCE, kinds })
+  const short = picked.filter(({ duration = 0 }) => Math.round(duration) <= LONGEST_FILM)
+  if (short.length < picked.length) toast('从相册发送的视频最长 5 分钟，更长的请用“文件”发送')
+  await sendAll(conversation, short)
 }
 
 const shots = [
