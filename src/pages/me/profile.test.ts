@@ -1,5 +1,7 @@
 import type { Component } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { BusinessCard } from '@/api'
+import { cardsApi } from '@/api/cards'
 import { account, type OwnProfile, type ProfileChanges } from '@/api/account'
 import { AppError } from '@/base/errors'
 import { session } from '@/base/session'
@@ -117,6 +119,15 @@ test('too many characters are counted as the server does, and can’t be saved',
     .setValue(`${'🐢'.repeat(121)}!`)
   expect(phone.top().text()).toContain('字数超出限制，请删减至242字以内')
   expect(phone.top().text()).not.toContain('保存')
+})
+
+test.each([
+  [[], '完善名片获取更多关注'],
+  [[{ id: 'c' } as BusinessCard], ''],
+])('the profile of whoever has the cards %j hints: "%s"', async (data, hint) => {
+  vi.spyOn(cardsApi, 'getMyCard').mockResolvedValue({ code: 200, msg: '', data })
+  const phone = await openInPhone(UserInfo)
+  expect(phone.top().text()).toContain(`名片${hint}头像`)
 })
 
 test('of two changes in quick succession each stands or falls by itself', async () => {
