@@ -5,7 +5,7 @@ import { it } from './it'
 const tap = (phone: Page, name: string | RegExp) =>
   phone.getByRole('button', { name, exact: true }).filter({ visible: true }).last().click()
 const row = (phone: Page, words: string) => top(phone).getByText(words, { exact: true }).last().click()
-const pick = (phone: Page) => tap(phone, '确认')
+const pick = (phone: Page) => tap(phone, '确定')
 const allow = async (phone: Page, then: () => Promise<void>) => {
   const button = phone.getByRole('button', { name: '允许' })
   await Promise.race([then(), button.click().then(() => new Promise(() => {}))])

@@ -30,8 +30,8 @@ async function begin(phone: Page, name: string) {
   await go(phone, 'card/EditCard')
   await top(phone).getByPlaceholder('好的介绍').fill('慢慢走 <img src=x onerror=alert(1)>')
   await fill(phone, '姓名*', name)
-  await row(phone, '角色*')
-  await tap(phone, '确认')
+  await row(phone, '角色')
+  await tap(phone, '确定')
 }
 
 async function writeAbout(phone: Page, words: string, picture: string) {

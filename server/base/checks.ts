@@ -59,3 +59,12 @@ export const listOf =
 
 /** Each id once, in the order given. */
 export const ids: Check<string[]> = (value) => [...new Set(listOf(text)(value))].filter(Boolean)
+
+/** The fields of a record from outside, each checked; others are left out. */
+export function checked<T extends Record<string, unknown>>(
+  checks: { [Name in keyof T]: Check<T[Name]> },
+  sent: unknown,
+): T {
+  const given = Object(sent)
+  return Object.fromEntries(Object.entries(checks).map(([name, check]) => [name, check(given[name])])) as T
+}

@@ -1,11 +1,10 @@
 import type { FastifyRequest } from 'fastify'
-import type { Check } from './checks'
+import { type Check, checked } from './checks'
 
 /** The fields of a request that its route reads, checked. They may come in the path, the query or the body. */
 export function input<T extends Record<string, unknown>>(
   { query, body, params }: FastifyRequest,
   checks: { [Name in keyof T]: Check<T[Name]> },
 ): T {
-  const sent = { ...Object(query), ...Object(body), ...Object(params) }
-  return Object.fromEntries(Object.entries(checks).map(([name, check]) => [name, check(sent[name])])) as T
+  return checked(checks, { ...Object(query), ...Object(body), ...Object(params) })
 }

@@ -1,6 +1,6 @@
 import type { Database } from 'libsql'
 import { Refusal, ok } from '../base/answers'
-import { text, upTo } from '../base/checks'
+import { checked, text, upTo } from '../base/checks'
 import { transaction } from '../base/database'
 import { input } from '../base/input'
 import { page, paging } from '../base/paging'
@@ -58,7 +58,7 @@ export const shownCards: Feature = {
     app.post('/user/card/saveAndPublish', (request) => {
       const { gid, userCard, requestId } = input(request, {
         gid: text,
-        userCard: (value) => input({ body: value } as typeof request, cardFields),
+        userCard: (value) => checked(cardFields, value),
         requestId: text,
       })
       once(db, request.me, requestId, () =>

@@ -3,6 +3,7 @@ import { addActivity, close } from '../activities/activities'
 import { say } from '../activities/messages'
 import { planFields } from '../activities/plan'
 import { decide, signUp } from '../activities/signUps'
+import { checked } from '../base/checks'
 import { timeText } from '../base/timeText'
 import { run } from '../base/sql'
 import type { Context } from '../context'
@@ -69,11 +70,7 @@ function add({ db }: Context, media: Media, plan: Planned) {
     images: media(plan.images ?? ''),
     video: media(plan.video ?? '')[0],
   }
-  const fields = Object.entries(planFields).map(([name, check]) => [
-    name,
-    check(written[name as keyof typeof written]),
-  ])
-  const id = addActivity(db, by, Object.fromEntries(fields), made)
+  const id = addActivity(db, by, checked(planFields, written), made)
 
   const people = joined.split(' ').filter(Boolean)
   for (const [i, who] of [...people, ...asking.split(' ').filter(Boolean)].entries()) {

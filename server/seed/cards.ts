@@ -1,3 +1,4 @@
+import { checked } from '../base/checks'
 import { addCard } from '../cards/cards'
 import { addCardComment, addCardReply } from '../cards/comments'
 import { cardFields } from '../cards/fields'
@@ -188,9 +189,5 @@ function write(ctx: Context, media: Media, { by, daysAgo, groups = [], url = '',
         : []),
     ],
   }
-  const fields = Object.entries(cardFields).map(([name, check]) => [
-    name,
-    check(sent[name as keyof typeof sent]),
-  ])
-  return addCard(ctx.db, by, Object.fromEntries(fields), timeOf(daysAgo, '20:00'))
+  return addCard(ctx.db, by, checked(cardFields, sent), timeOf(daysAgo, '20:00'))
 }

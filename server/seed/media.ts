@@ -44,7 +44,7 @@ export const words = (text: string) => text.split(' ').filter(Boolean)
 export type Media = ReturnType<typeof postedMedia>
 
 /** Puts what people of the scene post among the uploads, and gives the addresses by their names. */
-export function postedMedia(ctx: Context) {
+export function postedMedia(ctx: Pick<Context, 'dataDir'>) {
   const folder = uploadsFolder(ctx.dataDir)
   const addresses: Record<string, string> = {}
   for (const [name, colours] of Object.entries(views)) {
