@@ -14,6 +14,8 @@ interface Modal {
   component: Component
   inputs: Record<string, unknown>
   look: ModalLook
+  /** over which it lies */
+  page: object
   /** the phone's back closes the modal no more */
   release(): void
 }
@@ -33,11 +35,13 @@ export const $modal = {
       fn,
     ])
     $modal.hide(look.name)
+    const page = thisPage()
     const modal = {
       component: markRaw(component),
       inputs: { ...inputs, ...Object.fromEntries(listeners) },
       look,
-      release: thisPage().hook('back', () => {
+      page,
+      release: page.hook('back', () => {
         $modal.hide(look.name)
         return true
       }),

@@ -1,6 +1,12 @@
 import { type Component, shallowReactive } from 'vue'
 
-interface Question {
+/** Something that lies over a page. */
+interface Lying {
+  /** the page that was on top then */
+  over: object | undefined
+}
+
+interface Question extends Lying {
   title: string
   content: string
   confirmText: string
@@ -11,14 +17,14 @@ interface Question {
   answer(yes: boolean): void
 }
 
-interface Choice {
+interface Choice extends Lying {
   title: string
   items: string[]
   answer(index: number): void
 }
 
 /** A full-screen view of the phone's own, such as its camera. */
-export interface Overlay {
+export interface Overlay extends Lying {
   view: Component
   props: object
   /** what the phone's back does there, when it doesn't end the view at once */
@@ -28,6 +34,8 @@ export interface Overlay {
 
 /** What the phone says to the user over the page. */
 export const dialogs = shallowReactive({
+  /** the one on top */
+  page: undefined as object | undefined,
   toast: undefined as { text: string; icon: 'none' | 'success' | 'error' } | undefined,
   loading: '',
   questions: [] as Question[],
@@ -73,6 +81,7 @@ export function confirm(options: ConfirmOptions): Promise<boolean> {
       showCancel: true,
       danger: false,
       bySystem: false,
+      over: dialogs.page,
       ...options,
       answer(yes) {
         dialogs.questions = dialogs.questions.filter((other) => other !== question)
@@ -90,6 +99,7 @@ export function chooseAction(items: string[], title = ''): Promise<number> {
     dialogs.choice = {
       title,
       items,
+      over: dialogs.page,
       answer(index) {
         dialogs.choice = undefined
         done(index)
@@ -120,13 +130,36 @@ export function stopWaiting() {
   hideLoading()
 }
 
+/** A call, for one, can cover a page and what lies over it. */
+export const isCovered = ({ over }: Lying) => over !== dialogs.page
+
+/** What the user is asked now; the phone's own questions come on any page. */
+export const openQuestion = () =>
+  dialogs.questions.find((question) => question.bySystem || !isCovered(question))
+
+/**
+ * Another page is on top. What lies over a covered one waits for its page, and ends with it; what lies over the one
+ * that was just closed stays.
+ */
+export function turnTo(page: object, before: object | undefined, closed: object[]) {
+  const isClosed = ({ over }: Lying) => closed.includes(over!)
+  const { questions, choice, overlays } = dialogs
+  for (const one of [...questions, ...overlays, ...(choice ? [choice] : [])]) {
+    if (one.over === before && isClosed(one)) one.over = page
+  }
+  for (const question of questions) if (isClosed(question) && !question.bySystem) question.answer(false)
+  if (choice && isClosed(choice)) choice.answer(-1)
+  for (const overlay of overlays.filter(isClosed)) overlay.end()
+  dialogs.page = page
+}
+
 /** Answers an open question with no, or ends what lies over the page; false when there is neither. */
 export function dismissQuestion(): boolean {
-  const [question] = dialogs.questions
+  const question = openQuestion()
   if (question) question.answer(false)
-  else if (dialogs.choice) dialogs.choice.answer(-1)
+  else if (dialogs.choice && !isCovered(dialogs.choice)) dialogs.choice.answer(-1)
   else {
-    const overlay = dialogs.overlays.at(-1)
+    const overlay = dialogs.overlays.findLast((one) => !isCovered(one))
     if (!overlay) return false
     if (overlay.back) overlay.back()
     else overlay.end()

@@ -18,6 +18,7 @@ export async function showOverlay<Answer>(
       view: markRaw(loaded.default),
       props,
       back,
+      over: dialogs.page,
       end(answer) {
         dialogs.overlays = dialogs.overlays.filter((other) => other !== overlay)
         done(answer)

@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { type Component, defineComponent, h, nextTick } from 'vue'
 import {
+  confirm,
   type EventChannel,
   goBack,
   offer,
@@ -114,6 +115,31 @@ it('keeps tabs alive, and closes everything at a relaunch', async () => {
   await reLaunch('/p/B')
   expect(heard).toEqual(['Me hide', 'Home unload', 'Me unload', 'B load {}', 'B show'])
   expect(screen.findAll('.page')).toHaveLength(1)
+})
+
+it('has what lies over a page wait while another one covers that', async () => {
+  const answers: unknown[] = []
+  const ask = () => void confirm({ content: '删除？' }).then((yes) => answers.push(yes))
+  const isAsked = async () => {
+    await nextTick()
+    return screen.text().includes('删除？')
+  }
+  await openPage('/p/A')
+  ask()
+  expect(await isAsked()).toBe(true)
+  await openPage('/p/B')
+  expect(await isAsked()).toBe(false)
+  userBack()
+  expect([routes(), await isAsked(), answers]).toEqual(['Home>A', true, []])
+  // It stays when its page closes beneath it, and ends with a page that nobody sees any more.
+  goBack()
+  expect([await isAsked(), answers]).toEqual([true, []])
+  userBack()
+  await openPage('/p/A')
+  ask()
+  await openPage('/p/B')
+  goBack(2)
+  expect([await isAsked(), answers]).toEqual([false, [false, false]])
 })
 
 it('tells a page of each new end that is reached, also when the last one was left at a leap', async () => {

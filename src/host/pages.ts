@@ -5,7 +5,7 @@ import { createChannel, type EventChannel, type PageListeners } from './channel'
 import { followHistory, leaveApp, showInHistory } from './history'
 import { Page, type Route } from './page'
 import { type Query, readUrl } from './url'
-import { dismissQuestion } from './dialogs'
+import { dismissQuestion, turnTo } from './dialogs'
 
 export interface Tab {
   pagePath: string
@@ -190,6 +190,7 @@ function change(stack: Page[], motion: Motion, staysAside = (page: Page) => page
   if (before !== stack.at(-1)) before?.hide()
   shell.stack = stack
   shell.alive = alive
+  turnTo(stack.at(-1)!, before, closed)
   slide(motion, before)
   for (const page of closed) {
     page.run('unload')
