@@ -142,14 +142,11 @@ export const openQuestion = () =>
  * that was just closed stays.
  */
 export function turnTo(page: object, before: object | undefined, closed: object[]) {
-  const isClosed = ({ over }: Lying) => closed.includes(over!)
+  dismissQuestions(({ over }) => over !== before && closed.includes(over!))
   const { questions, choice, overlays } = dialogs
   for (const one of [...questions, ...overlays, ...(choice ? [choice] : [])]) {
-    if (one.over === before && isClosed(one)) one.over = page
+    if (closed.includes(one.over!)) one.over = page
   }
-  for (const question of questions) if (isClosed(question) && !question.bySystem) question.answer(false)
-  if (choice && isClosed(choice)) choice.answer(-1)
-  for (const overlay of overlays.filter(isClosed)) overlay.end()
   dialogs.page = page
 }
 
@@ -168,8 +165,9 @@ export function dismissQuestion(): boolean {
 }
 
 /** Takes back what the app has asked, as if the user had said no. */
-export function dismissQuestions() {
-  for (const question of dialogs.questions) if (!question.bySystem) question.answer(false)
-  dialogs.choice?.answer(-1)
-  while (dialogs.overlays.length) dialogs.overlays.at(-1)!.end()
+export function dismissQuestions(which: (one: Lying) => boolean = () => true) {
+  const { questions, choice, overlays } = dialogs
+  for (const question of questions) if (!question.bySystem && which(question)) question.answer(false)
+  if (choice && which(choice)) choice.answer(-1)
+  for (const overlay of overlays.toReversed()) if (which(overlay)) overlay.end()
 }
