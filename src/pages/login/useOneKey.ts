@@ -49,7 +49,7 @@ interface SignInPage {
 /** Signing in with the phone's own number: the carrier's page rises over the sign-in page and vouches for it. */
 export function useOneKey({ agreement, showCodePanel }: SignInPage) {
   const isOnTop = useOnTop()
-  const { submit: signIn } = useSignIn()
+  const { submit: signIn, busy } = useSignIn()
   const isThere = ref(false)
   /** the user has asked for the carrier's page, which isn't there yet */
   const isAwaited = ref(false)
@@ -104,6 +104,8 @@ export function useOneKey({ agreement, showCodePanel }: SignInPage) {
       }
 
     const hearResult = whileCurrent(({ resultCode, token = '', msg = '' }: CarrierResult) => {
+      // A second tap, while the first one's token signs in.
+      if (busy.value) return
       hideLoading()
       if (resultCode === '600001') {
         if (session.current || !isOnTop()) return quit()
