@@ -7,4 +7,4 @@ const isConnected = () =>
   network.online && store.state.misc.connectionStatus === ConnectionStatus.ConnectionStatusConnected
 
 /** Without a network no picture comes: each gets another chance with it. */
-export const onConnected = (again: () => void) => watch(isConnected, (is) => is && again())
+export const onConnected = (again: () => unknown) => watch(isConnected, (is) => is && again())
