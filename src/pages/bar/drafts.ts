@@ -24,6 +24,12 @@ export const unpublished = {
   confirmText: '放弃',
 }
 
+/** Why a topic needs the camera and the album. */
+export const mediaReasons = {
+  camera: '用于拍摄照片发布到帖子，与好友分享您的生活瞬间。我们不会将相机用于其他用途。',
+  album: '需要您开启存储权限,以便为您提供发布或保存您选择的照片.视频等内容',
+}
+
 const publish = once(barsApi.publishPost)
 
 /** Fails with the draft as it was; a second try sends only what isn't there yet, and never twice. */

@@ -1,0 +1,30 @@
+import { expect, test, vi } from 'vitest'
+import { topMessage } from '@/services/askPermission'
+import { chooseMedia } from './chooseMedia'
+
+const host = vi.hoisted(() => ({
+  chooseAction: vi.fn(),
+  pickMedia: vi.fn(async () => ['picked']),
+  capture: vi.fn(async () => 'taken'),
+  confirm: vi.fn(async () => false),
+  permissions: { ask: vi.fn(), state: () => 'unasked', openSettings() {} },
+  systemInfo: () => ({ platform: 'android', osVersion: '14' }),
+}))
+vi.mock('@/host', () => host)
+vi.mock('@/host/media/allowed', () => ({ albumPermission: () => 'READ_MEDIA_IMAGES' }))
+
+test.each([
+  [0, 'CAMERA', '用于拍摄', true, ['taken']],
+  [0, 'CAMERA', '用于拍摄', false, []],
+  [1, 'READ_MEDIA_IMAGES', '用于选择', true, ['picked']],
+  [1, 'READ_MEDIA_IMAGES', '用于选择', false, []],
+])('way %i asks for %s and says why: “%s”; granted: %s', async (way, name, words, isGranted, media) => {
+  host.chooseAction.mockResolvedValue(way)
+  const read: unknown[] = []
+  host.permissions.ask.mockImplementation(async (asked: string) => {
+    read.push(asked, topMessage.value?.text)
+    return { granted: isGranted ? [asked] : [] }
+  })
+  expect(await chooseMedia({ why: { camera: '用于拍摄', album: '用于选择' } })).toEqual(media)
+  expect(read).toEqual([name, words])
+})
