@@ -105,7 +105,7 @@ async function download(message: ListedMessage) {
 const RECALL_TIME = 60_000
 
 /** Who runs a group recalls any message of it, everybody else their own for a minute. */
-export function isRecallable({ conversation, direction, messageUid, timestamp }: ListedMessage) {
+function isRecallable({ conversation, direction, messageUid, timestamp }: ListedMessage) {
   if (messageUid.lessThanOrEqual(0)) return false
   if (conversation.type === ConversationType.Group && runsGroup(conversation.target)) return true
   return direction === 0 && Date.now() - (timestamp - cvk.getServerDeltaTime()) < RECALL_TIME
