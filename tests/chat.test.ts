@@ -117,6 +117,31 @@ it('keeps half a sentence with its chat', async ({ lin }) => {
   await field(lin).fill('')
 })
 
+it('shows a message whole beside its menu, also one that was cut off', async ({ lin }) => {
+  await open(lin, GROUP)
+  const record = chat(lin).getByRole('article').filter({ hasText: '陈一舟和顾南的聊天记录' })
+  await lin.mouse.move(200, 300)
+  await expect.poll(() => lin.mouse.wheel(0, -300).then(() => record.count())).toBe(1)
+  /** So much of it lies below the chat's edge. */
+  const hidden = () =>
+    record.evaluate((message) => {
+      const [end, edge] = [message, message.closest('[role="log"]')!].map((one) =>
+        one.getBoundingClientRect(),
+      )
+      return Math.round(end!.bottom - edge!.bottom)
+    })
+  async function cutOff() {
+    const way = (await hidden()) - 60
+    await chat(lin).evaluate((log, by) => log.scrollBy(0, by), way)
+    return way
+  }
+  await expect.poll(cutOff).toBe(0)
+  const { x, y } = (await record.boundingBox())!
+  await lin.mouse.click(x + 30, y + 10, { button: 'right' })
+  await lin.getByRole('menu').waitFor()
+  expect(await hidden()).toBeLessThanOrEqual(0)
+})
+
 it('opens the chat that a notice tells of, in place of the open one', async ({ lin, gu }) => {
   await open(gu, GROUP)
   await open(lin, '顾南')

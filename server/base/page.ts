@@ -16,7 +16,7 @@ export const page = (title: string, body: string) => `<!doctype html>
     p, ul { margin: 8px 0 }
     ul { padding-left: 1.4em }
     small { color: #8a9099 }
-    a { color: #386bf6 }
+    a { color: #2f61ec }
   </style>
   <h1>${escaped(title)}</h1>
   ${body}

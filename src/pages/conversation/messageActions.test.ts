@@ -33,6 +33,7 @@ interface Pressed {
   type?: number
   isOwn?: boolean
   age?: number
+  uid?: number
   as?: GroupMemberType
 }
 
@@ -40,6 +41,7 @@ it.each<[string, MessageContent, Pressed, offered: string]>([
   ['somebody’s text', text, {}, '回复 转发 复制文字 多选 删除 举报'],
   ['one’s own within a minute', text, { isOwn: true, age: 59_999 }, '回复 转发 复制文字 多选 撤回 删除'],
   ['one’s own after it', text, { isOwn: true, age: 60_000 }, '回复 转发 复制文字 多选 删除'],
+  ['one’s own on its way', text, { isOwn: true, uid: 0 }, '转发 复制文字 多选 删除'],
   ['a text in a group', text, { type: GROUP }, '回复 转发 赞赏 复制文字 多选 删除 举报'],
   [
     'the same for a manager',
@@ -51,13 +53,16 @@ it.each<[string, MessageContent, Pressed, offered: string]>([
   ['a film', new VideoMessageContent('a.mp4'), {}, '转发 多选 删除 举报 下载'],
   ['a file', new FileMessageContent('a.pdf'), {}, '回复 转发 多选 删除 举报 下载'],
   ['a voice', new VoiceMessageContent('a.mp3'), {}, '多选 删除 举报'],
-])('offers for %s', (_, content, { type = SINGLE, isOwn, age = 0, as = GroupMemberType.Normal }, offered) => {
-  role = as
-  const pressed = Object.assign(new Message(new Conversation(type, 'chen'), content), {
-    direction: isOwn ? 0 : 1,
-    messageUid: toLong(5),
-    timestamp: Date.now() - age,
-  }) as ListedMessage
-  const titles = messageActions.filter(({ isOffered }) => isOffered(pressed)).map(({ title }) => title)
-  expect(titles.join(' ')).toBe(offered)
-})
+])(
+  'offers for %s',
+  (_, content, { type = SINGLE, isOwn, age = 0, uid = 5, as = GroupMemberType.Normal }, offered) => {
+    role = as
+    const pressed = Object.assign(new Message(new Conversation(type, 'chen'), content), {
+      direction: isOwn ? 0 : 1,
+      messageUid: toLong(uid),
+      timestamp: Date.now() - age,
+    }) as ListedMessage
+    const titles = messageActions.filter(({ isOffered }) => isOffered(pressed)).map(({ title }) => title)
+    expect(titles.join(' ')).toBe(offered)
+  },
+)

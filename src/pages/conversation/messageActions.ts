@@ -30,7 +30,9 @@ export const messageActions: MessageAction[] = [
   {
     title: '回复',
     icon: icon('quote'),
-    isOffered: ({ messageContent }) => lookOf(messageContent).canQuote,
+    // Nobody would find a message that isn't at the server.
+    isOffered: ({ messageContent, messageUid }) =>
+      messageUid.greaterThan(0) && lookOf(messageContent).canQuote,
     run: (message) => store.quoteMessage(message),
   },
   {

@@ -2,7 +2,7 @@ import { systemInfo } from '@/host'
 import type { CarrierLook } from '@/host/carrierPage'
 import { agreements } from './useAgreement'
 
-const ACCENT = '#386BF6'
+const ACCENT = '#2F61EC'
 
 /** How the carrier's page shall look on this screen. */
 export function buildFullscreenAndWebviewBg(): CarrierLook {
