@@ -57,6 +57,8 @@ export interface ImServer {
   act(userId: string, time?: number): Acting
   /** Answers what a phone without a connection asks as a user; a repeat under the same key changes nothing. */
   answer(userId: string, asked: Do): Done
+  /** A phone without a connection asks for news: its user is there. */
+  visit(imToken: string): void
   /** What has changed for a user since the change `seen`, or everything, as JSON text. */
   changes(userId: string, seen: number): string
   /** Does what no client can ask for, as a user; the phones hear of it when it holds. */
@@ -163,6 +165,8 @@ export function createImServer(
 
   function endSession(imToken: string, code: EndCode) {
     for (const window of windows.all()) if (window.imToken === imToken) end(window.socket, code)
+    const visitor = windows.endVisit(imToken)
+    if (visitor) tellOnline(visitor)
   }
 
   function end(socket: WebSocket, code: EndCode) {
@@ -231,6 +235,11 @@ export function createImServer(
     },
 
     answer: (userId, asked) => transaction(db, () => answer(shared, userId, asked)),
+
+    visit(imToken) {
+      const signIn = accounts.byImToken(imToken)
+      if (signIn) windows.visit(imToken, signIn, () => tellOnline(signIn.userId))
+    },
 
     changes(userId, seen) {
       const text = stateFrame(db, userId, holds(shared, seen) ? seen : undefined, shared.last)

@@ -150,6 +150,20 @@ test('a burst over five chats between two rounds arrives whole, in order and onc
   }
 })
 
+test('whoever asks for news without a connection is online until they sign out', async () => {
+  const { ask, ctx } = await town()
+  const online = () =>
+    ctx.im
+      .act('bo')
+      .watchOnlineState(0, ['an'])[0]!
+      .states.map(({ state }) => state)
+  expect(online()).toEqual([])
+  await ask('an', '/conversation/list?since=0')
+  expect(online()).toEqual([0])
+  await ask('an', '/session/end', {})
+  expect(online()).toEqual([1])
+})
+
 test('a message that is sent again under its key stands once', async () => {
   const { ask, messagesOf } = await town()
   const message = { conversation: chatWith('bo'), content: text('一次'), key: FIRST_KEY + 7 }

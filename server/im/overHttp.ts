@@ -123,6 +123,7 @@ function serve(app: FastifyInstance, { db, im, accounts, dataDir }: Context) {
   app.get('/conversation/list', open, (request, reply) => {
     const userId = userOf(request)
     const { since } = input(request, { since: anything })
+    im.visit(bearer(request))
     const text = im.changes(userId, whole(since))
     if (since !== undefined) {
       return reply.type('application/json').send(`{"success":true,"message":"","data":${text}}`)

@@ -14,6 +14,15 @@ export interface Window {
 
 type Kind = Exclude<keyof News, 't' | 'now' | 'newest'>
 
+/** Phones ask every three seconds, but browsers let hidden windows do so only once a minute. */
+const VISIT = 70_000
+
+interface Visit {
+  userId: string
+  platform: number
+  end: NodeJS.Timeout
+}
+
 const SEEN_ONLINE = 0
 const SEEN_EARLIER = 1
 
@@ -21,6 +30,8 @@ const SEEN_EARLIER = 1
 export class Windows {
   private byUser = new Map<string, Set<Window>>()
   private news = new Map<Window, Map<Kind, string[]>>()
+  /** by IM token: phones that ask for news without a connection */
+  private visits = new Map<string, Visit>()
   private lastSeen = new Map<string, { platform: number; time: number }>()
   /** by user id: the newest change that a phone of the user has been told of since the server started */
   private told = new Map<string, number>()
@@ -49,6 +60,32 @@ export class Windows {
     this.lastSeen.set(window.userId, { platform: window.platform, time: Date.now() })
   }
 
+  /**
+   * A phone without a connection has asked for news. It counts as there until it stops asking; `changed` hears when it
+   * comes and goes.
+   */
+  visit(imToken: string, { userId, platform }: Pick<Visit, 'userId' | 'platform'>, changed: () => void) {
+    const known = this.visits.get(imToken)
+    if (known) return void known.end.refresh()
+    const leave = () => {
+      this.endVisit(imToken)
+      changed()
+    }
+    this.visits.set(imToken, { userId, platform, end: setTimeout(leave, VISIT) })
+    changed()
+  }
+
+  /** Answers who it was. */
+  endVisit(imToken: string) {
+    const visit = this.visits.get(imToken)
+    if (!visit) return
+    const { userId, platform, end } = visit
+    clearTimeout(end)
+    this.visits.delete(imToken)
+    this.lastSeen.set(userId, { platform, time: Date.now() })
+    return userId
+  }
+
   of(userId: string): Iterable<Window> {
     return this.byUser.get(userId) ?? []
   }
@@ -59,7 +96,8 @@ export class Windows {
 
   /** Everybody who has been here since the server started. */
   everSeen() {
-    return new Set([...this.byUser.keys(), ...this.lastSeen.keys()])
+    const visitors = [...this.visits.values()].map(({ userId }) => userId)
+    return new Set([...this.byUser.keys(), ...visitors, ...this.lastSeen.keys()])
   }
 
   toldUpTo(userId: string) {
@@ -98,7 +136,8 @@ export class Windows {
 
   /** What the user's friends see: each phone that is there, else the one that was there last. */
   online(userId: string): OnlineRow {
-    const platforms = new Set([...this.of(userId)].map((window) => window.platform))
+    const visits = [...this.visits.values()].filter((visit) => visit.userId === userId)
+    const platforms = new Set([...this.of(userId), ...visits].map(({ platform }) => platform))
     const states = [...platforms].map((platform) => ({ platform, state: SEEN_ONLINE, lastSeen: Date.now() }))
     const last = this.lastSeen.get(userId)
     if (!states.length && last)
@@ -108,6 +147,7 @@ export class Windows {
 
   close() {
     clearImmediate(this.timer)
+    for (const { end } of this.visits.values()) clearTimeout(end)
     for (const { socket } of this.all()) socket.terminate()
   }
 

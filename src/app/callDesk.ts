@@ -12,7 +12,18 @@ import {
 } from '@/cvk'
 import { avengineKit, type CallSession, CallState, SPEAKERS } from '@/cvk/av'
 import { Config } from '@/base/config'
-import { goBack, notifySystem, openPage, pageStack, pageUrl, redirectTo, ring, toast } from '@/host'
+import {
+  goBack,
+  hasImModule,
+  notHere,
+  notifySystem,
+  openPage,
+  pageStack,
+  pageUrl,
+  redirectTo,
+  ring,
+  toast,
+} from '@/host'
 import { installCallModule } from '@/native/calls'
 import type { CallLine, CallTold } from '@/native/calls/protocol'
 import { store } from '@/store'
@@ -104,6 +115,10 @@ async function receive() {
 /** Whether a call can begin now; the user hears why not. */
 async function mayCall(audioOnly: boolean) {
   if (guardNavigation('/pages/voip/')) return false
+  if (!hasImModule()) {
+    toast(notHere('通话'))
+    return false
+  }
   if (!(await explainCalls()) || !(await requestCallPermissions(audioOnly))) return false
   if (avengineKit.currentCallSession()) toast('音视频通话正在进行中...')
   return !avengineKit.currentCallSession()

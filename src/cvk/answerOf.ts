@@ -1,5 +1,7 @@
 import { AppError } from '@/base/errors'
 import { network } from '@/host/network'
+import { notHere } from '@/host/phone'
+import { NOT_HERE } from '@/native/im/protocol'
 
 const OFFLINE = 1
 
@@ -11,8 +13,10 @@ class ImRefusal extends Error {
   }
 }
 
-const failure = (code: number) =>
-  code === OFFLINE ? new AppError(code, '网络错误，请稍后重试') : new ImRefusal(code)
+function failure(code: number) {
+  if (code === OFFLINE) return new AppError(code, '网络错误，请稍后重试')
+  return code === NOT_HERE ? new AppError(code, notHere('这样做')) : new ImRefusal(code)
+}
 
 /**
  * What an operation answers through its callbacks:

@@ -76,7 +76,7 @@ export {
   visitPage,
 } from './pages'
 export { permissions } from './permissions'
-export { hasImModule, onLocalServer, phoneId, pushClientId } from './phone'
+export { hasImModule, notHere, onLocalServer, phoneId, pushClientId } from './phone'
 export { share, type Shared, type ShareScene, shareText } from './share'
 export { openSocket, type PhoneSocket } from './socket'
 export { systemInfo } from './system'

@@ -44,6 +44,9 @@ let startedWithImModule = true
 /** What the panel changes counts from the next start on. */
 export const hasImModule = () => startedWithImModule
 
+/** What the user hears of something that only the IM module can do. */
+export const notHere = (what: string) => `这部手机不能${what}\n请换一部手机操作`
+
 const place = () => `phone:${phoneId()}`
 
 /** Takes up the settings of the last time and keeps every change. */

@@ -7,6 +7,7 @@ import {
   LeaveChannelChatMessageContent,
   type UserOnlineState,
 } from '@/cvk'
+import { hasImModule, notHere, toast } from '@/host'
 import { _reloadConversation, getConversationInfo, isOpen } from './conversations'
 import { _loadCurrentConversationMessages, endVisit, startVisit } from './openMessages'
 import { getUserOnlineState } from './people'
@@ -73,7 +74,12 @@ function joinChatroom(conversation: Conversation) {
     _reloadConversation(conversation, false)
     void _loadCurrentConversationMessages()
   }
-  const failed = (code: number) => logAt('error', __AT__, 'joinChatroom error', code)
+  const failed = (code: number) => {
+    logAt('error', __AT__, 'joinChatroom error', code)
+    if (!isOpen(conversation)) return
+    toast(hasImModule() ? '没能进入聊天室' : notHere('进入聊天室'))
+    void setCurrentConversationInfo(null)
+  }
   void cvk.joinChatroom(conversation.target, joined, failed)
 }
 

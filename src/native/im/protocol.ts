@@ -307,6 +307,9 @@ export const MAX_PAYLOAD = 256 * 1024
 /** The longest list of arguments with which an operation is asked for, as JSON text. */
 export const MAX_ARGUMENTS = 2 * MAX_PAYLOAD
 
+/** With this fails on a phone without the IM module what only the module can do. */
+export const NOT_HERE = 18
+
 /** So many characters may the text of a message have. */
 export const LONGEST_TEXT = 20_000
 

@@ -36,6 +36,7 @@ const writes: Record<string, [path: string, fields: (...args: any[]) => Fields]>
       memberExtra,
     }),
   ],
+  joinGroup: ['/group/join', (groupId) => ({ groupId })],
   quitGroup: ['/group/quit', (groupId) => ({ groupId })],
 }
 

@@ -7,6 +7,7 @@ import {
   type Do,
   type Done,
   type MessageRow,
+  NOT_HERE,
   type Rows,
   SettingScope,
   type ServerFrame,
@@ -20,9 +21,6 @@ const PAGE = 100
 
 /** The phone's outbox keeps these, and its user sees what they do. With the module they go to the server. */
 const STAY_HERE = ['setConversationDraft', 'setConversationTop', 'setConversationSlient']
-
-/** With this fails what can't be done without the IM module. */
-const NOT_HERE = 18
 
 /**
  * Plays the IM server's end of a socket over requests: it asks for news every three seconds, and at once after each
@@ -103,6 +101,8 @@ export function messagePoller(socket: PhoneSocket, userId: string) {
 
   async function perform(asked: Do) {
     const { key, op, args } = asked
+    const joins = op === 'addMembers' && String(args[1]) === userId
+    if (joins) return hearNews(await api.write({ ...asked, op: 'joinGroup' }))
     const answer = (done: Omit<Done, 'key'>, rows: Partial<Rows> = {}) => {
       underWay.delete(key)
       tell({ t: 'news', now: Date.now(), newest, ...rows, done: [{ key, ...done }] })
