@@ -1,7 +1,7 @@
 import { expect } from 'vitest'
 import { signIn } from '../server/testClient'
-import { at, CHEN, LIN, top, type Town } from './browser'
-import { chat, field, named, open, ownClient, shows, write } from './chatSteps'
+import { at, CHEN, go, LIN, top, type Town } from './browser'
+import { chat, field, named, open, ownClient, press, shows, write } from './chatSteps'
 import { it } from './it'
 
 /** 陈一舟's phone, from which the panel has taken the IM module. */
@@ -109,21 +109,30 @@ it('ends without the IM module too when another phone takes the place, and says 
   await chen.getByText('你的账号已在另一部手机上登录').waitFor()
 })
 
-it('keeps a pinned chat on the phone, and brings back one that only the module can delete', async ({
-  town,
-}) => {
+it('keeps a pinned chat on the phone, and says what only the module can do', async ({ town }) => {
   const chen = await withoutModule(town)
   const titles = () => top(chen).locator('.conversation .title').allInnerTexts()
   const choose = async (name: string, action: string) => {
     await named(chen, name).first().click({ button: 'right' })
     await chen.getByRole('menuitem', { name: action, exact: true }).click()
   }
+  const refuses = (what: string) => chen.getByText(`这部手机不能${what}`).waitFor()
   const before = await titles()
   await choose('顾南', '置顶')
   const pinned = ['顾南', ...before.filter((name) => name !== '顾南')]
   await expect.poll(titles).toEqual(pinned)
   await choose('林晓雨', '删除会话')
-  await expect.poll(titles).toEqual(pinned)
+  await refuses('删除会话')
   await chen.reload()
   await expect.poll(titles).toEqual(pinned)
+
+  await go(chen, 'discovery/ChatroomListPage')
+  await named(chen, 'Corvane聊天室1').click()
+  await refuses('进入聊天室')
+  await at(chen, 'discovery/ChatroomListPage')
+  await go(chen, 'chat/index')
+  await open(chen, '林晓雨')
+  await press(chen, '更多功能')
+  await press(chen, '语音通话')
+  await refuses('通话')
 })

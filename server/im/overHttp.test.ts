@@ -1,7 +1,7 @@
 import fastify from 'fastify'
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { socketOverHttp } from '@/native/im/http/socketOverHttp'
-import { EndCode, type MessageRow, SettingScope } from '../../src/native/im/protocol'
+import { EndCode, type MessageRow, NOT_HERE, SettingScope } from '../../src/native/im/protocol'
 import { memoryStorage, nodePhone } from '../../tools/nodePhone'
 import { profile } from '../accounts/profile'
 import { run } from '../base/sql'
@@ -118,36 +118,50 @@ test('of somebody unknown there is an empty record', async () => {
   expect(JSON.parse((await ask('an', '/user/info?userId=bo')).data)).toMatchObject({ uid: 'bo' })
 })
 
-test('a burst over five chats between two rounds arrives whole, in order and once', async () => {
-  const friends = ['an', 'bo', 'cy', 'di', 'ed']
-  const { ctx, fetch } = await testApp([imOverHttp], 'me', ...friends)
-  ctx.im.send('an', chatWith('me'), text('早'))
+/** 'me' on a phone without the IM module, which asks for news when the test's time goes on. */
+async function phoneOf({ fetch }: Awaited<ReturnType<typeof testApp>>) {
   const storage = memoryStorage()
   vi.stubGlobal('fetch', fetch)
   vi.stubGlobal('location', new URL('http://localhost'))
   vi.stubGlobal('localStorage', storage)
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   const phone = nodePhone({ storage, openSocket: (_host, userId) => socketOverHttp(userId) })
-  try {
-    phone.connect('', 'me', 'me')
-    await vi.waitFor(() => expect(phone.getConnectionStatus()).toBe(1))
-    // Of the first chat more has come than one answer holds.
-    const burst = Array.from({ length: 60 }, (_, i) => [friends[i % 2 ? 0 : (i / 2) % 5]!, `${i}`] as const)
-    for (const [from, words] of burst) ctx.im.send(from, chatWith('me'), text(words))
-    await vi.advanceTimersByTimeAsync(3000)
-    const heard = () =>
-      phone.told
-        .filter(([name]) => name === 'onReceiveMessage')
-        .flatMap(([, list]) => list.map((one: MessageRow) => [one.from, one.content.searchableContent]))
-    await vi.waitFor(() => expect(heard()).toHaveLength(60))
-    expect(heard()).toEqual(burst)
-    await vi.advanceTimersByTimeAsync(3000)
-    expect(heard()).toHaveLength(60)
-  } finally {
+  onTestFinished(() => {
     phone.disconnect()
     vi.useRealTimers()
     vi.unstubAllGlobals()
-  }
+  })
+  phone.connect('', 'me', 'me')
+  await vi.waitFor(() => expect(phone.getConnectionStatus()).toBe(1))
+  return phone
+}
+
+test('a burst over five chats between two rounds arrives whole, in order and once', async () => {
+  const friends = ['an', 'bo', 'cy', 'di', 'ed']
+  const app = await testApp([imOverHttp], 'me', ...friends)
+  app.ctx.im.send('an', chatWith('me'), text('早'))
+  const phone = await phoneOf(app)
+  // Of the first chat more has come than one answer holds.
+  const burst = Array.from({ length: 60 }, (_, i) => [friends[i % 2 ? 0 : (i / 2) % 5]!, `${i}`] as const)
+  for (const [from, words] of burst) app.ctx.im.send(from, chatWith('me'), text(words))
+  await vi.advanceTimersByTimeAsync(3000)
+  const heard = () =>
+    phone.told
+      .filter(([name]) => name === 'onReceiveMessage')
+      .flatMap(([, list]) => list.map((one: MessageRow) => [one.from, one.content.searchableContent]))
+  await vi.waitFor(() => expect(heard()).toHaveLength(60))
+  expect(heard()).toEqual(burst)
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(heard()).toHaveLength(60)
+})
+
+test('a phone without the IM module can join a group, and not invite others', async () => {
+  const app = await testApp([imOverHttp], 'me', 'an', 'bo')
+  const groupId = app.ctx.im.act('an').createGroup('', 2, '大家', '', '', ['bo'], '') as unknown as string
+  const phone = await phoneOf(app)
+  await phone.addMembers(groupId, ['me'], '')
+  expect(phone.getGroupMembers(groupId)).toHaveLength(3)
+  await expect(phone.addMembers(groupId, ['bo'], '')).rejects.toBe(NOT_HERE)
 })
 
 test('whoever asks for news without a connection is online until they sign out', async () => {
