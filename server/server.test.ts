@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import WebSocket from 'ws'
 import { startServer } from './app'
-import { nodePhone } from '../tools/nodePhone'
+import { nodePhone, phoneSocket } from '../tools/nodePhone'
 import { ask, codeFor, signIn } from './testClient'
 
 const LIN = '13800000001'
@@ -41,6 +41,10 @@ function lastWord(imToken: string, whenConnected: () => void) {
   })
 }
 
+/** 200 while the sign-in holds */
+const codeOf = async ({ accessToken }: { accessToken: string }) =>
+  (await ask(`${url}/user/info`, undefined, accessToken)).code
+
 test('a new sign-in signs off the older phone of the same platform and tells it why', async () => {
   const pad = await signIn(url, LIN, 9)
   const older = await signIn(url, LIN, 2)
@@ -60,11 +64,21 @@ test('signing out ends the tokens of that phone, and of no other', async () => {
   phone.connect(new URL(url).host, gone.userId, gone.imToken)
   await expect.poll(() => phone.getConnectionStatus()).toBe(1)
   phone.disconnect(true)
-  const info = async ({ accessToken }: typeof gone) =>
-    (await ask(`${url}/user/info`, undefined, accessToken)).code
-  await expect.poll(() => info(gone)).toBe(401)
+  await expect.poll(() => codeOf(gone)).toBe(401)
   expect(await lastWord(gone.imToken, () => {})).toEqual({ t: 'end', code: -5 })
-  expect(await info(staying)).toBe(200)
+  expect(await codeOf(staying)).toBe(200)
+})
+
+test('who signs out without a connection is signed out when there is one', async () => {
+  const gone = await signIn(url, '13800000008', 1)
+  let isOnline = false
+  const open = (host: string) => phoneSocket(new WebSocket(`ws://${isOnline ? host : 'localhost:1'}/im`))
+  const phone = nodePhone({ openSocket: open })
+  phone.connect(new URL(url).host, gone.userId, gone.imToken)
+  phone.disconnect(true)
+  expect(await codeOf(gone)).toBe(200)
+  isOnline = true
+  await expect.poll(() => codeOf(gone), { timeout: 4000 }).toBe(401)
 })
 
 test('a new number gets an account; a password is set by code, changed by the old one, and signs in', async () => {

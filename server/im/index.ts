@@ -180,11 +180,13 @@ export function createImServer(
       const late = setTimeout(() => socket.terminate(), HELLO_WITHIN)
       const hear = (frame: Partial<ClientFrame>) => {
         if (window && frame.t === 'call') return calls?.said(window, frame)
-        if (window && frame.t !== 'bye') return questions.add({ window, asked: frame as Do })
+        if (window) return questions.add({ window, asked: frame as Do })
         questions.finish()
-        if (window) leave(window.imToken)
-        else if (frame.t === 'hello') window = open(socket, frame as Hello)
-        else socket.close()
+        if (frame.t === 'hello') window = open(socket, frame as Hello)
+        else if (frame.t === 'bye') {
+          leave(String(frame.token))
+          end(socket, EndCode.UnknownToken)
+        } else socket.close()
         if (!window) return
         clearTimeout(late)
         if (frame.t === 'hello') calls?.opened(window)

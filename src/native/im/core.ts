@@ -133,10 +133,26 @@ export class Core implements Im, CallLine {
 
   /** `forGood`: the phone signs out, and its tokens are of no use to anybody any more. */
   disconnect(forGood = false) {
-    if (forGood && this.status === Status.Connected) this.line.send({ t: 'bye' })
+    if (forGood && this.line.isOn) this.endSignIn()
     this.line.stop()
     this.become('')
     this.setStatus(Status.Unconnected)
+  }
+
+  /** Goes on until the server has heard it, also while somebody else uses the phone. */
+  private endSignIn() {
+    const { host, me, token } = this
+    const line: Line<ClientFrame, ServerFrame> = new Line(
+      {
+        open: () => this.transport.openSocket(host, me),
+        trying() {},
+        opened: () => line.send({ t: 'bye', token }),
+        heard: () => line.stop(),
+        lost() {},
+      },
+      LOST_AFTER,
+    )
+    line.start()
   }
 
   ask(op: string, ...args: unknown[]) {

@@ -25,9 +25,10 @@ export interface Do {
   args: unknown[]
 }
 
-/** The user signs out on this phone: its tokens end. */
+/** The user has left this phone, with or without a connection: the tokens end, and so does this line. */
 export interface Bye {
   t: 'bye'
+  token: string
 }
 
 /** About a call. It's for those who are there now: a phone that has no connection says nothing later. */

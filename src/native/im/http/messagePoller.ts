@@ -6,6 +6,7 @@ import {
   type ConversationKey,
   type Do,
   type Done,
+  EndCode,
   type MessageRow,
   NOT_HERE,
   type Rows,
@@ -139,7 +140,12 @@ export function messagePoller(socket: PhoneSocket, userId: string) {
         pollTimer = setTimeout(poll, POLL_INTERVAL)
       })
     }
-    if (frame.t === 'bye') api.endSession().catch((error) => logAt('warn', __AT__, 'signing out:', error))
+    if (frame.t === 'bye') {
+      then(async () => {
+        await corvaneHttpApi(frame.token).endSession()
+        tell({ t: 'end', code: EndCode.UnknownToken })
+      })
+    }
     // After a state the phone asks again for all that has no answer.
     if (frame.t === 'do' && !underWay.has(frame.key)) {
       underWay.add(frame.key)
