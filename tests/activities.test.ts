@@ -1,10 +1,9 @@
 import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
 import { at, go, top } from './browser'
+import { pickFiles, row, tap } from './formSteps'
 import { it } from './it'
 
-const tap = (phone: Page, name: string | RegExp) =>
-  phone.getByRole('button', { name, exact: true }).filter({ visible: true }).last().click()
-const row = (phone: Page, words: string) => top(phone).getByText(words, { exact: true }).last().click()
 const pick = (phone: Page) => tap(phone, '确定')
 const allow = async (phone: Page, then: () => Promise<void>) => {
   const button = phone.getByRole('button', { name: '允许' })
@@ -18,24 +17,29 @@ async function choosePlace(phone: Page, line: string, place: string) {
   await tap(phone, '确定')
 }
 
+/** All that an activity must have. */
+async function plan(phone: Page, title: string) {
+  await go(phone, 'activity/ActivityPublishPage')
+  await tap(phone, '发布')
+  await phone.getByText('请填写活动名称').last().waitFor()
+  await top(phone).getByLabel('活动名称').fill(title)
+  await row(phone, '活动类型')
+  await pick(phone)
+  await top(phone).getByLabel('活动介绍').fill('走到哪算哪')
+  await choosePlace(phone, '集合地点', '苹果园地铁站')
+  await row(phone, '活动开始时间')
+  await tap(phone, '下一步')
+  await pick(phone)
+  await top(phone).getByLabel('活动人数').fill('8')
+  await row(phone, '费用类型')
+  await pick(phone)
+}
+
 it('one publishes a hike; another finds it, signs up and asks; he accepts her and changes the place; she ends her own', async ({
   gu,
   lin,
 }) => {
-  await go(gu, 'activity/ActivityPublishPage')
-  await tap(gu, '发布')
-  await gu.getByText('请填写活动名称').last().waitFor()
-  await top(gu).getByLabel('活动名称').fill('京西古道 <img src=x onerror=alert(1)>')
-  await row(gu, '活动类型')
-  await pick(gu)
-  await top(gu).getByLabel('活动介绍').fill('走到哪算哪')
-  await choosePlace(gu, '集合地点', '苹果园地铁站')
-  await row(gu, '活动开始时间')
-  await tap(gu, '下一步')
-  await pick(gu)
-  await top(gu).getByLabel('活动人数').fill('8')
-  await row(gu, '费用类型')
-  await pick(gu)
+  await plan(gu, '京西古道 <img src=x onerror=alert(1)>')
   await tap(gu, '发布')
   await gu.getByText('发布成功，等待审核').waitFor()
 
@@ -52,7 +56,7 @@ it('one publishes a hike; another finds it, signs up and asks; he accepts her an
     .click()
   await tap(lin, '我要报名')
   await lin.getByText('报名成功').waitFor()
-  await tap(lin, '欢迎感兴趣的搭子留言')
+  await tap(lin, '欢迎感兴趣的搭子留言/报名')
   await lin.keyboard.insertText('要带登山杖吗')
   await lin.keyboard.press('Enter')
   await lin.getByText('留言成功').waitFor()
@@ -84,4 +88,59 @@ it('one publishes a hike; another finds it, signs up and asks; he accepts her an
   await circle.getByRole('button', { name: '结束' }).click()
   await tap(lin, '确定')
   await circle.getByText('已结束').waitFor()
+})
+
+it('an activity stays whole when its film does not get through, and is published at the second try', async ({
+  gu,
+}) => {
+  await plan(gu, '看日出')
+  await pickFiles(gu, '上传您的活动相册(最多9张图片)', 'maples.jpg', 'dusk.jpg')
+  await gu.route('**/ossfile/upload', (route) => route.abort())
+  await pickFiles(gu, '上传您的活动视频', 'clouds.webm')
+  await top(gu).getByText('上传失败', { exact: true }).waitFor()
+  await tap(gu, '发布')
+  await gu
+    .getByText(/(图片|视频)上传失败/)
+    .last()
+    .waitFor()
+  expect(await top(gu).getByLabel('活动名称').inputValue()).toBe('看日出')
+
+  await gu.unroute('**/ossfile/upload')
+  await tap(gu, '发布')
+  await gu.getByText('发布成功，等待审核').waitFor()
+  await go(gu, 'activity/ActivityManagePage')
+  await top(gu).getByText('看日出').click()
+  await top(gu).getByRole('button', { name: '查看第 2 张图片' }).waitFor()
+  await top(gu).getByRole('heading', { name: '活动视频' }).waitFor()
+  await top(gu).getByLabel('视频', { exact: true }).waitFor()
+})
+
+it('the list shows only what is near enough, and on the chosen day', async ({ lin }) => {
+  await go(lin, 'activity/ActivityListPage')
+  const rows = top(lin).getByRole('article')
+  await allow(lin, () => rows.first().waitFor())
+  const shown = async (of: RegExp) => (await rows.allTextContents()).map((text) => of.exec(text)?.[1] ?? '')
+  const distance = /距您([\d.]+(?:km|m))/
+  const kilometres = (text: string) => parseFloat(text) / (text.endsWith('km') ? 1 : 1000)
+  expect((await shown(distance)).some((text) => kilometres(text) > 3)).toBe(true)
+
+  await tap(lin, '附近')
+  await lin.getByText('选择距离').click()
+  await lin.getByText('3km', { exact: true }).click()
+  await pick(lin)
+  await expect.poll(async () => (await shown(distance)).every((text) => kilometres(text) <= 3)).toBe(true)
+  expect(await rows.count()).toBeGreaterThan(0)
+
+  await tap(lin, '重置')
+  await tap(lin, '日期')
+  const day = new Date(Date.now() + 3 * 86_400_000)
+  const name = `${day.getMonth() + 1}月${day.getDate()}日`
+  await lin
+    .locator('.van-calendar__month')
+    .nth(Number(day.getMonth() !== new Date().getMonth()))
+    .getByText(String(day.getDate()), { exact: true })
+    .click()
+  await top(lin).getByRole('button', { name, exact: true }).waitFor()
+  await expect.poll(async () => (await shown(/(\d+月\d+日) 周/)).every((text) => text === name)).toBe(true)
+  expect(await rows.count()).toBeGreaterThan(0)
 })

@@ -2,22 +2,8 @@ import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { at, go, top } from './browser'
 import { chat } from './chatSteps'
+import { pickFiles, row, tap } from './formSteps'
 import { it } from './it'
-
-const tap = (phone: Page, name: string | RegExp) =>
-  phone.getByRole('button', { name, exact: true }).filter({ visible: true }).last().click()
-const row = (phone: Page, words: string) => top(phone).getByText(words, { exact: true }).last().click()
-const file = (name: string) => `server/seed/files/${name}`
-
-/** Chooses from the album; the phone asks for the right the first time. */
-async function choose(phone: Page, button: string, ...names: string[]) {
-  const choosing = phone.waitForEvent('filechooser')
-  await tap(phone, button)
-  await phone.getByText('从相册选择').click()
-  const allow = phone.getByRole('button', { name: '允许' })
-  await Promise.race([choosing, allow.click()])
-  await (await choosing).setFiles(names.map(file))
-}
 
 async function fill(phone: Page, line: string, text: string) {
   await row(phone, line)
@@ -38,7 +24,7 @@ async function writeAbout(phone: Page, words: string, picture: string) {
   await row(phone, '个人简介')
   await at(phone, 'card/EditData')
   await top(phone).getByRole('textbox', { name: '第 1 段' }).fill(words)
-  await choose(phone, '插入图片', picture)
+  await pickFiles(phone, '插入图片', picture)
   await top(phone).getByRole('button', { name: '移除图片' }).waitFor()
   await tap(phone, '保存并返回')
   await at(phone, 'card/EditCard')
@@ -51,7 +37,7 @@ it('one writes a card and shows it in a group; others read, answer, join her gro
 }) => {
   await begin(lin, '晓雨 <b>画</b>')
   await writeAbout(lin, '第一段', 'maples.jpg')
-  await choose(lin, '图片/视频', 'clouds.webm')
+  await pickFiles(lin, '图片/视频', 'clouds.webm')
   await tap(lin, '添加社群')
   await lin.getByText('选择Tessaly社群').click()
   await top(lin).getByText('我创建的群聊').click()
@@ -114,7 +100,7 @@ it('one writes a card and shows it in a group; others read, answer, join her gro
 it('keeps a card whole when a photo does not get through, and as a draft over a reload', async ({ chen }) => {
   await begin(chen, '一舟')
   await writeAbout(chen, '看照片', 'dusk.jpg')
-  await choose(chen, '图片/视频', 'maples.jpg', 'table.jpg')
+  await pickFiles(chen, '图片/视频', 'maples.jpg', 'table.jpg')
   await tap(chen, '存草稿')
   await chen.getByText('草稿已保存').waitFor()
   await chen.reload()

@@ -1,0 +1,17 @@
+import type { Page } from 'playwright-core'
+import { top } from './browser'
+
+/** The last of the buttons in sight that are called so. */
+export const tap = (phone: Page, name: string | RegExp) =>
+  phone.getByRole('button', { name, exact: true }).filter({ visible: true }).last().click()
+
+export const row = (phone: Page, words: string) => top(phone).getByText(words, { exact: true }).last().click()
+
+/** Chooses pictures or films of the scene from the album; the phone asks for the right the first time. */
+export async function pickFiles(phone: Page, button: string, ...names: string[]) {
+  const choosing = phone.waitForEvent('filechooser')
+  await tap(phone, button)
+  await phone.getByText('从相册选择').click()
+  await Promise.race([choosing, phone.getByRole('button', { name: '允许' }).click()])
+  await (await choosing).setFiles(names.map((name) => `server/seed/files/${name}`))
+}
