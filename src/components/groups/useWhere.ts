@@ -12,22 +12,25 @@ export function useWhere() {
   const name = ref(NOWHERE)
   const isChoosing = ref(false)
 
+  /** A place that was chosen meanwhile stays. */
+  let newest = 0
   async function locate() {
+    const mine = ++newest
     try {
-      spot.value = await getPosition()
+      const found = await getPosition()
+      if (mine !== newest) return
+      spot.value = found
     } catch (error) {
       // Who keeps the position private knows it.
       if (!(error instanceof AppError)) toast('无法获取位置')
       return
     }
     const { longitude, latitude } = spot.value
-    name.value = await appServerApi.getFormattedAddress(longitude, latitude).then(
-      ({ data }) => data.district || NOWHERE,
-      (error) => {
-        logAt('error', __AT__, '获取地址失败:', error)
-        return NOWHERE
-      },
+    const district = await appServerApi.getFormattedAddress(longitude, latitude).then(
+      ({ data }) => data.district,
+      (error) => void logAt('error', __AT__, '获取地址失败:', error),
     )
+    if (mine === newest) name.value = district || NOWHERE
   }
 
   async function choose() {
@@ -36,6 +39,7 @@ export function useWhere() {
     try {
       const place = await choosePlace()
       if (!place) return
+      newest++
       spot.value = { longitude: place.longitude, latitude: place.latitude }
       name.value = place.name || place.address
       toast('定位成功', { icon: 'success' })
