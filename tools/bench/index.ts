@@ -9,6 +9,7 @@ import { commissionFigures } from './commissions'
 import { company } from './company'
 import { feed } from './feed'
 import { groupPage } from './groupPage'
+import { overHttp } from './overHttp'
 import { photos } from './photos'
 import { search } from './search'
 import { starts } from './starts'
@@ -26,6 +27,7 @@ try {
   const figures = {
     ...times,
     ...(await talk(server.url, slowdown)),
+    ...(await overHttp(server.url, slowdown)),
     ...(await search(server.url, slowdown)),
     ...(await photos(server.url, slowdown)),
     ...(await bars(server.url, slowdown)),
