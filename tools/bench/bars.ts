@@ -85,7 +85,7 @@ async function openTopic(page: Page, place: number) {
     const title = topic.querySelector('h2')!.textContent
     const began = performance.now()
     topic.click()
-    while (document.querySelector('.page:not([inert]) .post h2')?.textContent !== title) {
+    while (document.querySelector('.page:not([inert]) .topic > article h2')?.textContent !== title) {
       await new Promise(requestAnimationFrame)
     }
     await new Promise(requestAnimationFrame)
