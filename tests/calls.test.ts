@@ -196,6 +196,8 @@ it('lets the host of a meeting choose who of two applicants is heard', async ({ 
   await chen.getByRole('heading', { name: '周六路线说明' }).waitFor()
   expect(await top(chen).getByRole('button', { name: '聊天信息' }).count()).toBe(0)
   await press(chen, '返回')
+  await go(chen, 'voip/conference/ConferencePortalPage')
+  await press(chen, '回到通话')
   await press(lin, '返回')
   await named(lin, '陈一舟').click()
   await lin.getByRole('menuitem', { name: '取消发言' }).click()
