@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import type { ConferenceInfo } from '@/api'
+import { Config } from '@/base/config'
 import { logAt } from '@/base/log'
 import { chooseAction, toast } from '@/host'
 import type { CallLine } from '@/native/calls/protocol'
@@ -27,6 +28,7 @@ async function load() {
 
 /** What calls can do; the user hears when it doesn't come. */
 export async function callDesk() {
+  if (!Config.ENABLE_VOIP) return void toast('不支持会议功能')
   const loaded = await load()
   if (!loaded) toast('通话没有加载出来，请检查网络')
   return loaded
@@ -35,7 +37,7 @@ export async function callDesk() {
 /** From now on the phone can be called. */
 export function takeCalls(over: CallLine) {
   line = over
-  line.on('call', async (told) => (await load())?.hear(told))
+  if (Config.ENABLE_VOIP) line.on('call', async (told) => (await load())?.hear(told))
 }
 
 const kinds = ['语音通话', '视频通话']

@@ -17,6 +17,8 @@ type Row = [
 const service = (name: string, icon: IconName, key: string, page: string): Row[] =>
   Config.SERVICE_URLS[key] ? [[name, icon, `/pages/discovery/${page}`]] : []
 
+const meetings: Row = ['会议', 'video', '/pages/voip/conference/ConferencePortalPage']
+
 /** What the hub leads to, in its groups and their order. */
 export const rows: Row[][] = [
   [
@@ -29,7 +31,7 @@ export const rows: Row[][] = [
     ['附近的群', 'users-group', '/pages/nearby/NearbyGroup'],
   ],
   [
-    ['会议', 'video', '/pages/voip/conference/ConferencePortalPage'],
+    ...(Config.ENABLE_VOIP ? [meetings] : []),
     ['活动', 'calendar-event', '/pages/activity/ActivityListPage'],
     ['资讯', 'news', '/pages/news/NewsPage'],
     ['频道列表', 'broadcast', '/pages/contact/ChannelListPage'],
