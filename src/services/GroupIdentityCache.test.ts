@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { GroupIdentityCache } from './GroupIdentityCache'
+import { cvk, EventType } from '@/cvk'
+import { GroupIdentityCache, groupIdentityCache } from './GroupIdentityCache'
 
 const { ask } = vi.hoisted(() => ({ ask: vi.fn() }))
 vi.mock('@/api/identities', () => ({ identities: { getGroupIdentitys: ask } }))
@@ -34,11 +35,22 @@ test('readers at the same time share one request, and its answer lasts five minu
   expect(ask).toHaveBeenCalledTimes(2)
 })
 
-test('a failure gives nobody a title and is not remembered', async () => {
+test('after a failure nobody has a title for five minutes, or until there is a connection again', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
+  const title = () => groupIdentityCache.getUserIdentity('g', 'u1')
+  ask.mockRejectedValue(new Error('offline'))
+  expect(await title()).toBe('')
+  ask.mockResolvedValue(rows)
+  vi.setSystemTime(299999)
+  expect(await title()).toBe('')
+  vi.setSystemTime(300000)
+  expect(await title()).toBe('船长')
+
+  groupIdentityCache.clearAllCache()
   ask.mockRejectedValueOnce(new Error('offline'))
-  expect(await cache.getUserIdentity('g', 'u1')).toBe('')
-  expect(await cache.getUserIdentity('g', 'u1')).toBe('船长')
+  expect(await title()).toBe('')
+  cvk.eventEmitter.emit(EventType.ConnectionStatusChanged, 1)
+  expect(await title()).toBe('船长')
 })
 
 test('what was asked before clearing reaches those who wait and nobody else', async () => {

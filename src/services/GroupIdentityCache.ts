@@ -1,7 +1,7 @@
 import { type GroupIdentity, identities } from '@/api/identities'
 import { logAt } from '@/base/log'
 import { session } from '@/base/session'
-import { cvk, EventType } from '@/cvk'
+import { ConnectionStatus, cvk, EventType } from '@/cvk'
 
 interface GroupEntry {
   rawData: GroupIdentity[]
@@ -18,7 +18,10 @@ interface Load {
 const KEPT_FOR = 300000
 const nothing = (): GroupEntry => ({ rawData: [], memberMap: new Map() })
 
-/** The titles that members carry in their groups. No reading fails: without an answer nobody has a title. */
+/**
+ * The titles that members carry in their groups. No reading fails: without an answer nobody has a title, until it is
+ * time to ask again.
+ */
 export class GroupIdentityCache {
   private loads = new Map<string, Load>()
 
@@ -63,25 +66,20 @@ export class GroupIdentityCache {
     if (known && Date.now() - known.at < KEPT_FOR) return known.entry
     const load: Load = { entry: this.fetch(groupId), at: Infinity }
     this.loads.set(groupId, load)
-    load.entry = load.entry.then(
-      (entry) => {
-        load.at = Date.now()
-        return entry
-      },
-      (error) => {
-        logAt('error', __AT__, '获取群成员身份失败:', groupId, error)
-        if (this.loads.get(groupId) === load) this.loads.delete(groupId)
-        return nothing()
-      },
-    )
+    void load.entry.then(() => (load.at = Date.now()))
     return load.entry
   }
 
   private async fetch(groupId: string): Promise<GroupEntry> {
-    const rows = await identities.getGroupIdentitys(groupId)
-    const rawData = Array.isArray(rows) ? rows : []
-    const titled = rawData.filter((row) => row.memberId && row.identityName)
-    return { rawData, memberMap: new Map(titled.map((row) => [row.memberId, row.identityName])) }
+    try {
+      const rows = await identities.getGroupIdentitys(groupId)
+      const rawData = Array.isArray(rows) ? rows : []
+      const titled = rawData.filter((row) => row.memberId && row.identityName)
+      return { rawData, memberMap: new Map(titled.map((row) => [row.memberId, row.identityName])) }
+    } catch (error) {
+      logAt('error', __AT__, '获取群成员身份失败:', groupId, error)
+      return nothing()
+    }
   }
 }
 
@@ -90,4 +88,8 @@ export const groupIdentityCache = new GroupIdentityCache()
 cvk.eventEmitter.on(EventType.GroupMembersUpdate, (groupId: string) =>
   groupIdentityCache.clearGroupCache(groupId),
 )
+// What couldn't be had without a connection can be asked for again.
+cvk.eventEmitter.on(EventType.ConnectionStatusChanged, (status) => {
+  if (status === ConnectionStatus.ConnectionStatusConnected) groupIdentityCache.clearAllCache()
+})
 session.attach({ end: () => groupIdentityCache.clearAllCache() })
