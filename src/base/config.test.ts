@@ -27,3 +27,15 @@ test.each([
 ])('%s is asked for where it is now', (_, old, now) => {
   expect(Config.urlRedirect(old)).toBe(now)
 })
+
+test('what a deployment says of its app server holds for all that comes from there', async () => {
+  vi.stubGlobal('__TESSALY__', { APP_SERVER: 'https://app.example.com' })
+  vi.resetModules()
+  const { Config: given } = await import('./config')
+  vi.unstubAllGlobals()
+  expect([given.FILES, given.WEB_HOST, given.ASSET_SERVER]).toEqual([
+    'https://app.example.com/files/',
+    'app.example.com',
+    'https://app.example.com',
+  ])
+})

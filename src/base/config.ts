@@ -47,7 +47,7 @@ export class Config {
   static SERVER: string = given.SERVER ?? ''
   static SERVER_IM: string = given.SERVER_IM ?? (Config.SERVER || new URL(origin).hostname)
   static SERVER_WS: string = given.SERVER_WS ?? Config.SERVER
-  static APP_SERVER = Config.SERVER ? `https://${Config.SERVER}:9500` : origin
+  static APP_SERVER: string = given.APP_SERVER ?? (Config.SERVER ? `https://${Config.SERVER}:9500` : origin)
   /** What the addresses of uploaded files begin with. */
   static FILES: string = given.FILES ?? `${Config.APP_SERVER}/files/`
   static APP_WS_SERVER = Config.SERVER_WS
