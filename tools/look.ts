@@ -78,6 +78,8 @@ try {
     await phone.goto('about:blank')
     await phone.goto(`${town.url}/?phone=a#/pages/${page}`)
     await quiet()
+    // On a busy machine the app may still be on its way to the first page.
+    await phone.waitForURL(({ hash }) => !hash.endsWith('/SplashPage'), { timeout: PATIENCE })
     const shown = new URL(phone.url()).hash.slice('#/pages/'.length)
     let failed = shown === page.split('?')[0] ? '' : `shows ${shown} instead`
     for (const { name, words } of asked) {
