@@ -2,7 +2,7 @@ import { systemInfo } from '@/host'
 import type { CarrierLook } from '@/host/carrierPage'
 import { agreements } from './useAgreement'
 
-const ACCENT = '#2F61EC'
+const ACCENT = '#386BF6'
 
 /** How the carrier's page shall look on this screen. */
 export function buildFullscreenAndWebviewBg(): CarrierLook {
