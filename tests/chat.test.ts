@@ -136,8 +136,8 @@ it('shows a message whole beside its menu, also one that was cut off', async ({ 
     return way
   }
   await expect.poll(cutOff).toBe(0)
-  const { x, y } = (await record.boundingBox())!
-  await lin.mouse.click(x + 30, y + 10, { button: 'right' })
+  // A click would bring it into view by itself.
+  await record.dispatchEvent('contextmenu')
   await lin.getByRole('menu').waitFor()
   expect(await hidden()).toBeLessThanOrEqual(0)
 })
