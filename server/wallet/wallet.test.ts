@@ -54,7 +54,9 @@ test('without a wallet the server says so; a pay password opens one, and only a 
 
   const first = (pwd: string, requestId = '') => ask('/wallet/pwd', { pwd, requestId }, 'chen')
   const answers = await Promise.all([first('111111', 'a'), first('111111', 'a'), first('222222', 'b')])
-  expect(answers.map(({ code }) => code).sort()).toEqual([200, 200, 400])
+  // Whichever is hashed first wins, and so does its repetition.
+  const [one, again, other] = answers.map(({ code }) => code)
+  expect([one, again].every((code) => code === (other === 200 ? 400 : 200))).toBe(true)
 })
 
 test.each([
