@@ -43,7 +43,7 @@ export const speaking = computed(() => {
 })
 
 /** 01:05, and from an hour on 01:02:05 */
-export function timestampFormat(milliseconds: number) {
+function timestampFormat(milliseconds: number) {
   const seconds = Math.floor(milliseconds / 1000)
   const hours = Math.floor(seconds / 3600)
   const parts = [Math.floor((seconds % 3600) / 60), seconds % 60]

@@ -1,6 +1,6 @@
 import { onMounted, onScopeDispose, type Ref, ref, watch } from 'vue'
 import { getStorageItem, setStorageItem } from '@/base/storage'
-import { keyboard, onBackPress, onHide } from '@/host'
+import { appVisible, keyboard, onBackPress, onHide } from '@/host'
 import { store } from '@/store'
 
 declare global {
@@ -65,7 +65,7 @@ export function usePanels(bar: Readonly<Ref<HTMLElement | null>>) {
     document.removeEventListener('click', closeBeside, true)
   })
   // Whoever comes back, as from a call, wants the chat.
-  onHide(() => isBelow() && show(''))
+  onHide(() => appVisible() && isBelow() && show(''))
   onBackPress(() => {
     if (!isBelow()) return false
     show('')
