@@ -28,8 +28,9 @@ export const conversations = {
     changeConversation(call, call.me, key, 'draft = ?', draft)
   }),
 
+  /** A phone's clock may be ahead, which would keep the conversation above all others until then. */
   setConversationTimestamp: operation([conversation, whole], (call, key, timestamp) => {
-    changeConversation(call, call.me, key, 'timestamp = ?, gone = 0', timestamp)
+    changeConversation(call, call.me, key, 'timestamp = ?, gone = 0', Math.min(timestamp, call.now))
   }),
 
   readConversation: operation([conversation, whole], (call, key, uid) => {

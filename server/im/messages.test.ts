@@ -361,6 +361,13 @@ test('a conversation that was put away comes back with what was said last', asyn
   expect(listed()).toEqual([text('还在吗')])
 })
 
+test('a phone whose clock is ahead puts no conversation above those that come after it', () => {
+  server.im.act('an').setConversationTimestamp(to('bo'), Date.now() + 1e10)
+  server.im.send('cy', to('an'), text('早'), Date.now() + 1)
+  const [latest] = server.state('an').conversations.sort((a, b) => b.timestamp - a.timestamp)
+  expect(latest!.conversation.target).toBe('cy')
+})
+
 test('a server that goes on with older data gives no number twice', () => {
   const { db, im } = server
   const seen = [1, 2, 3].map((n) => Number(im.send('an', to('bo'), text(`${n}`))))

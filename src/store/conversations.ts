@@ -16,6 +16,7 @@ import { saveSoon } from './conversationCache'
 import { chatHelper } from './formatting'
 import { beforeFrame } from './frame'
 import { _patchMessage } from './messages'
+import { removeUpTo } from './openMessages'
 import { getUserOnlineState } from './people'
 import type { ChatTarget, ListedConversation } from './records'
 import { conversationState as state, miscState } from './state'
@@ -92,7 +93,9 @@ function show(list: ListedConversation[]) {
 }
 
 function showIfOpen(info: ListedConversation) {
-  if (isOpen(info.conversation)) state.currentConversationInfo = info
+  if (!isOpen(info.conversation)) return
+  state.currentConversationInfo = info
+  removeUpTo(info.clearedUid)
 }
 
 /** Reads the whole list. */

@@ -1,4 +1,5 @@
 import { ConnectionStatus, type Conversation, cvk, type Message } from '@/cvk'
+import { isAtServer } from './loadedMessages'
 import { miscState } from './state'
 
 /** A stretch of a conversation, oldest first. */
@@ -15,9 +16,15 @@ export interface MessagePage {
 /** The IM client has so many of the newest messages at hand. */
 const AT_HAND = 20
 
-/** The newest messages, at once. When there are few, the server may have more. */
+/**
+ * The newest messages, at once. When there are few, the server may have more. However many are still to be sent, one
+ * that the server has comes along: what others write meanwhile belongs right behind it.
+ */
 export function newestAtHand(conversation: Conversation): MessagePage {
-  return { ...cut(cvk.getMessages(conversation, 0, true, AT_HAND), AT_HAND), whole: false }
+  for (let count = AT_HAND; ; count *= 2) {
+    const page = cut(cvk.getMessages(conversation, 0, true, count), count)
+    if (page.isShort || page.messages.some(isAtServer)) return { ...page, whole: false }
+  }
 }
 
 /** The messages before the given one, wherever they are; 0: the newest. */

@@ -22,7 +22,7 @@ export async function setCurrentConversation(conversation: Conversation | null) 
   if (!conversation) return setCurrentConversationInfo(null)
   if (isOpen(conversation)) return
   const listed = state.conversationInfoList.find((info) => conversation.equal(info.conversation))
-  if (!listed) cvk.setConversationTimestamp(conversation, Date.now())
+  if (!listed) cvk.setConversationTimestamp(conversation, Date.now() + cvk.getServerDeltaTime())
   await setCurrentConversationInfo(listed ?? getConversationInfo(conversation))
 }
 

@@ -83,6 +83,13 @@ export function removeMessages(which: (message: ListedMessage) => boolean) {
   unpick(which)
 }
 
+/** Another phone may have cleared the conversation, without having known its last messages. */
+export function removeUpTo(uid: number) {
+  const isCleared = (message: Message) => isAtServer(message) && message.messageUid.lessThanOrEqual(uid)
+  const oldest = visit?.loaded.list.find(isAtServer)
+  if (oldest && isCleared(oldest)) removeMessages(isCleared)
+}
+
 /** Nothing more can be done with them. */
 export function unpick(which: (message: ListedMessage) => boolean) {
   pickState.messages = pickState.messages.filter((message) => !which(message))
@@ -130,7 +137,7 @@ export async function _loadCurrentConversationMessages() {
 /** Reads back to what is loaded; when the end is in view, the newest page will do. */
 async function readNewest(here: Visit) {
   let page = newestAtHand(here.conversation)
-  if (page.isShort) page = await readPage(here.conversation, 0, PAGE)
+  if (page.isShort) page = await readPage(here.conversation, 0, Math.max(PAGE, 2 * page.messages.length))
   const isApart = () => page.messages.length > 0 && !page.whole && !reaches(here, page)
   while (here === visit && isApart() && !state.shouldAutoScrollToBottom) {
     here.gap ??= { edge: here.loaded.edge, waiting: [] }

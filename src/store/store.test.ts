@@ -19,6 +19,11 @@ let answers: (() => void)[] | null
 let name: string
 /** so many of the newest messages can be read without waiting */
 let atHand: number
+/** the user has deleted all messages up to this one */
+let clearedUid: number
+
+/** Messages from this number on wait for a connection. */
+const UNSENT = 9000
 
 const message = ({ type, target }: Conversation, uid: number, fields = {}) => ({
   conversation: { type, target, line: 0 },
@@ -29,6 +34,7 @@ const message = ({ type, target }: Conversation, uid: number, fields = {}) => ({
   status: 5,
   timestamp: uid * 1000,
   content: new TextMessageContent(`${uid}`).encode(),
+  ...(uid >= UNSENT && { messageUid: '-1', from: 'me', direction: 0, status: 0 }),
   ...fields,
 })
 
@@ -39,6 +45,7 @@ function info({ type, target }: Conversation) {
     timestamp: newest * 1000,
     lastMessage: newest ? message(new Conversation(type, target), newest) : undefined,
     unreadCount: { unread: 1, unreadMention: 0, unreadMentionAll: 0 },
+    clearedUid,
   }
 }
 
@@ -47,6 +54,7 @@ beforeEach(() => {
   answers = null
   name = '名'
   atHand = 20
+  clearedUid = 0
   im = installImDouble({
     getUserId: () => 'me',
     connect: () => Date.now() / 1000,
@@ -158,6 +166,16 @@ test.each([
   expect(uids()).toEqual(held.bob.filter((uid) => uid >= uids()[0]))
 })
 
+test('what others wrote stands above all that was written without a connection', async () => {
+  const unsent = Array.from({ length: 60 }, (_, i) => UNSENT + i)
+  atHand = 100
+  held.bob.push(...unsent)
+  await store.setCurrentConversation(bob)
+  im.notify('onReceiveMessage', [message(bob, 4)], false)
+  await frame()
+  expect(uids()).toEqual([1, 2, 3, 4, ...unsent])
+})
+
 test('a new name shows everywhere', async () => {
   await store.setCurrentConversation(bob)
   name = '鲍勃'
@@ -198,6 +216,17 @@ test('cleared messages leave the screen', async () => {
   store.clearMessages(bob)
   await frame()
   expect(uids()).toEqual([])
+})
+
+test('what another phone has cleared leaves the screen, though newer messages are there', async () => {
+  held.bob = Array.from({ length: 60 }, (_, i) => i + 1)
+  await store.setCurrentConversation(bob)
+  await store.loadConversationHistoryMessages()
+  clearedUid = 10
+  held.bob = held.bob.slice(10)
+  im.notify('onSettingUpdate')
+  await frame()
+  expect(uids()).toEqual(held.bob)
 })
 
 test('what is recalled or deleted is picked no more', async () => {

@@ -23,6 +23,8 @@ export class ConversationInfo {
   /** pinned when greater than 0 */
   top = 0
   isSilent = false
+  /** the user has deleted all messages up to this uid */
+  clearedUid = 0
 
   static protoConversationToConversationInfo({ isTop, ...given }: any): ConversationInfo {
     return Object.assign(record(ConversationInfo, given), {

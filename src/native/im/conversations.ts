@@ -15,7 +15,7 @@ export function conversations(core: Core, views: Views) {
   const about = (conversation: ConversationKey) => views.conversation(keyOf(conversation))
 
   function info(row: ConversationRow) {
-    const { conversation, isTop, isSilent, draft, timestamp, unreadCount } = row
+    const { conversation, isTop, isSilent, draft, timestamp, unreadCount, clearedUid } = row
     return {
       conversation,
       isTop,
@@ -24,6 +24,7 @@ export function conversations(core: Core, views: Views) {
       timestamp,
       unreadCount: apart(unreadCount),
       lastMessage: views.lastMessage(row),
+      clearedUid,
     }
   }
 
