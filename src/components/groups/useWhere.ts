@@ -4,7 +4,8 @@ import { AppError } from '@/base/errors'
 import { logAt } from '@/base/log'
 import { choosePlace, getPosition, type Spot, toast } from '@/host'
 
-const NOWHERE = '选择位置'
+/** stands for a place that has no name yet */
+export const NOWHERE = '选择位置'
 
 /** From where the user looks around: the phone's place, or one that they chose. */
 export function useWhere() {
