@@ -47,6 +47,12 @@ test('a server that does not answer has a clear text, and nobody is signed out',
   expect(session.current).not.toBeNull()
 })
 
+test('without a sign-in the user is told to sign in, and the server is not asked', async () => {
+  session.end('signed-out')
+  expect(await appServerApi.getGiftList().catch(errorText)).toBe('请先登录')
+  expect(request).not.toHaveBeenCalled()
+})
+
 test('a pay password is in no address', async () => {
   const pay = { payType: 0, password: '012345' } as const
   const calls = [

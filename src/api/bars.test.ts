@@ -1,8 +1,10 @@
 import { expect, it, vi } from 'vitest'
+import { session } from '@/base/session'
 import { barsApi } from './bars'
 
 const request = vi.hoisted(() => vi.fn())
 vi.mock('@/host', async (original) => ({ ...(await original<object>()), request }))
+session.begin({ userId: 'ann', token: 'secret', imToken: 'im' })
 
 const answer = (data: unknown) =>
   request.mockResolvedValue({ status: 200, data: { code: 200, msg: '', data } })

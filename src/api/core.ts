@@ -45,8 +45,8 @@ export function send(call: Call): Promise<Answer> {
 
 /** Calls in the name of the signed-in user. The answer counts no more once that user has left. */
 export async function asUser(call: (caller: Required<Caller>) => Promise<Answer>): Promise<Answer> {
+  if (!session.current) throw new AppError(401, '请先登录')
   const { signal } = session
-  signal.throwIfAborted()
   const token = getStorageItem('token')
   const answer = await call({ headers: { authorization: `Bearer ${token}` }, signal }).catch((error) => {
     throw signal.aborted ? signal.reason : error

@@ -71,8 +71,9 @@ export async function openAddress(address: string) {
   const isTrusted = onLocalServer() || address === ownAddress
   const url = sharedTopic(address) ?? (isTrusted ? address : address.split('?')[0]!)
   launchAddress = mustWait(url) ? address : ''
+  if (launchAddress) return toast('请先登录')
   // The app finds its own way to the sign-in page.
-  if (launchAddress || !url || url === '/' || url === SIGN_IN) return
+  if (!url || url === '/' || url === SIGN_IN) return
   if (!routes.some(({ path }) => url.split('?')[0] === `/${path}`)) return toast('没有这个页面')
   await visitPage(url).catch(() => {})
 }
