@@ -9,6 +9,7 @@ import { commissionFigures } from './commissions'
 import { company } from './company'
 import { feed } from './feed'
 import { groupPage } from './groupPage'
+import { longLists } from './longLists'
 import { overHttp } from './overHttp'
 import { photos } from './photos'
 import { search } from './search'
@@ -33,6 +34,7 @@ try {
     ...(await bars(server.url, slowdown)),
     ...(await feed(server.url, slowdown)),
     ...(await groupPage(server.url, dataDir, slowdown)),
+    ...(await longLists(server.url, dataDir, slowdown)),
     ...(await company(server.url, dataDir, slowdown)),
     ...(await commissionFigures()),
   }
