@@ -60,6 +60,11 @@ export interface Transfer {
   totalBytes?: number
 }
 
+export interface FoundGroup extends GroupInfo {
+  /** those whose names hold the word */
+  _members: string[]
+}
+
 export interface FoundConversation extends ConversationSearchResult {
   _conversationInfo: ListedConversation
 }

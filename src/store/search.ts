@@ -3,7 +3,7 @@ import { network } from '@/host'
 import { getConversationInfo } from './conversations'
 import { _patchMessage } from './messages'
 import { loadPinyin, soundOf, soundsLike } from './pinyin'
-import type { FoundConversation, ListedConversation, ListedMessage, Person } from './records'
+import type { FoundConversation, FoundGroup, ListedConversation, ListedMessage, Person } from './records'
 import { contactState, conversationState, searchState as state } from './state'
 
 interface Wanted {
@@ -30,7 +30,10 @@ export const search = {
   filterContact: (query: string): Person[] =>
     contactState.friendList.filter(({ _displayName }) => nameMatches(_displayName, query)),
 
-  filterGroupConversation: (query: string) => cvk.searchGroups(query).map(({ groupInfo }) => groupInfo),
+  filterGroupConversation: (query: string): FoundGroup[] =>
+    cvk
+      .searchGroups(query)
+      .map(({ groupInfo, matchMembers }) => Object.assign(groupInfo, { _members: matchMembers })),
 
   filterConversation: (query: string): ListedConversation[] =>
     conversationState.conversationInfoList.filter(({ conversation }) =>

@@ -4,6 +4,7 @@ import { ConnectionStatus } from '@/cvk'
 import type { ChannelInfo, Conversation, GroupInfo, UserInfo, UserOnlineState } from '@/cvk'
 import type {
   FoundConversation,
+  FoundGroup,
   ListedConversation,
   ListedFriendRequest,
   ListedMessage,
@@ -61,7 +62,7 @@ export const searchState = branch(() => ({
   /** the conversation whose messages the search page lists */
   conversation: null as Conversation | null,
   contactSearchResult: [] as Person[],
-  groupSearchResult: [] as GroupInfo[],
+  groupSearchResult: [] as FoundGroup[],
   conversationSearchResult: [] as FoundConversation[],
   /** of the search among messages, which the server does */
   progress: 'done' as 'searching' | 'done' | 'failed',
