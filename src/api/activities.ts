@@ -63,6 +63,8 @@ export interface ActivityPlan {
 export interface ActivityRecord extends ActivityPlan {
   id: number
   categoryName: string
+  /** for one without pictures, if the server has something to show */
+  cover?: string
   /** in kilometres, from the place that was asked from */
   distance?: number
   currentParticipants: number
