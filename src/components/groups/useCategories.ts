@@ -4,7 +4,7 @@ import { AppError } from '@/base/errors'
 import { useSubmit } from '../forms/useSubmit'
 
 /** What groups and activities can be about, for a `WheelSheet` to choose from. */
-export function useCategories() {
+export function useCategories(failed = '获取群分类失败') {
   async function load() {
     const { data } = await appServerApi.getAllGroupCategories()
     categories.options = (data ?? []).map(({ id, name }) => ({ text: name, value: id }))
@@ -17,7 +17,7 @@ export function useCategories() {
       if (!categories.options.length) throw new AppError(0, '暂无可选分类')
       categories.isChoosing = true
     },
-    { failed: '获取群分类失败' },
+    { failed },
   )
 
   const categories = reactive({
