@@ -58,8 +58,8 @@ export class Line<Said, Heard> {
 
   /** There is reason to believe that a new try succeeds. */
   hurry() {
-    if (!this.socket && this.retry) this.connect()
-    else if (this.socket) this.look()
+    if (this.socket) this.look()
+    if (this.retry) this.connect()
   }
 
   private connect() {

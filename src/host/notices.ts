@@ -48,6 +48,8 @@ interface Wishes {
   banner?: boolean
   /** while the window can't be seen */
   systemNotice?: boolean
+  /** It takes the place of an earlier one about the same: a phone that was away may hear of hundreds in one go. */
+  about?: string
   onTap?: () => void
 }
 
@@ -55,12 +57,15 @@ interface Wishes {
 export function notifySystem(
   title: string,
   text: string,
-  { banner = true, systemNotice = true, onTap }: Wishes = {},
+  { banner = true, systemNotice = true, about, onTap }: Wishes = {},
 ) {
   if (permissions.state('POST_NOTIFICATIONS') !== 'granted') return
   if (document.hidden && !systemNotice) return
   if (document.hidden && globalThis.Notification?.permission === 'granted') {
-    const notification = new Notification(title, { body: text })
+    const notification = new Notification(title, {
+      body: text,
+      ...(about && { tag: about, renotify: true }),
+    })
     notification.onclick = () => {
       focus()
       onTap?.()

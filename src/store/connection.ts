@@ -9,6 +9,7 @@ import { loadContacts } from './contacts'
 import { loadConversationCache } from './conversationCache'
 import { _loadDefaultConversationList } from './conversations'
 import { handlers } from './events'
+import { watchAgain } from './openConversation'
 import { _loadCurrentConversationMessages, connectionLost, refreshSenders } from './openMessages'
 import { conversationState, miscState } from './state'
 import { userStore } from './userStore'
@@ -45,6 +46,7 @@ function onConnectionStatus(status: number) {
   isLoaded = true
   refreshSenders()
   void _loadCurrentConversationMessages()
+  watchAgain()
   conversationState.isMessageReceiptEnable = cvk.isReceiptEnabled() && cvk.isUserReceiptEnabled()
   void userStore.getUserInfo(true)
 }

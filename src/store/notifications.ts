@@ -1,5 +1,13 @@
 import { logAt } from '@/base/log'
-import { type Conversation, cvk, type Message, messageConfig, MessageStatus, PersistFlag } from '@/cvk'
+import {
+  type Conversation,
+  conversationId,
+  cvk,
+  type Message,
+  messageConfig,
+  MessageStatus,
+  PersistFlag,
+} from '@/cvk'
 import { appEvents, appVisible, notifySystem, pageStack } from '@/host'
 import { notificationUtils } from '@/services/notificationUtils'
 import { isOpen } from './conversations'
@@ -36,7 +44,11 @@ export function notify(message: Message) {
   try {
     const text = miscState.enableNotificationMessageDetail ? messageContent.digest(message) : ''
     const onTap = () => appEvents.emit('messageNoticeTapped', conversation)
-    notifySystem(mentioned ? '有人@你' : '新消息来了', text, { ...settings, onTap })
+    notifySystem(mentioned ? '有人@你' : '新消息来了', text, {
+      ...settings,
+      about: conversationId(conversation),
+      onTap,
+    })
     notificationUtils.playNewMessageNotification()
   } catch (error) {
     logAt('error', __AT__, '❌ 发送通知时出错:', error)

@@ -52,11 +52,7 @@ function clearView() {
 function enter(conversation: Conversation) {
   const { type, target } = conversation
   state.currentConversationRead = cvk.getConversationRead(conversation)
-  if (type === Group || (type === Single && !cvk.isMyFriend(target))) {
-    void cvk.watchOnlineState(type, [target], WATCHED_FOR, takeOnlineStates, (code) =>
-      logAt('error', __AT__, 'watchOnlineState error', code),
-    )
-  }
+  watchOnlineState(conversation)
   if (type === Channel) {
     void cvk.sendConversationMessage(conversation, new EnterChannelChatMessageContent())
     state.showChannelMenu = !!cvk.getChannelInfo(target, true).menus?.length
@@ -84,6 +80,19 @@ function joinChatroom(conversation: Conversation) {
 }
 
 const WATCHED_FOR = 1000
+
+/** Friends' states come by themselves. */
+function watchOnlineState({ type, target }: Conversation) {
+  if (type !== Group && (type !== Single || cvk.isMyFriend(target))) return
+  void cvk.watchOnlineState(type, [target], WATCHED_FOR, takeOnlineStates, (code) =>
+    logAt('error', __AT__, 'watchOnlineState error', code),
+  )
+}
+
+/** What was watched over the connection before is forgotten, or was never asked for without one. */
+export function watchAgain() {
+  if (state.currentConversationInfo) watchOnlineState(state.currentConversationInfo.conversation)
+}
 
 function leave(conversation: Conversation) {
   const { type, target } = conversation

@@ -176,6 +176,13 @@ test('what others wrote stands above all that was written without a connection',
   expect(uids()).toEqual([1, 2, 3, 4, ...unsent])
 })
 
+test('who is there is asked again with each new connection', async () => {
+  await store.setCurrentConversation(crew)
+  im.notify('onConnectionStatusChange', -1)
+  im.notify('onConnectionStatusChange', CONNECTED)
+  expect(im.called('watchOnlineState')).toEqual(Array(2).fill([1, ['crew'], expect.anything()]))
+})
+
 test('a new name shows everywhere', async () => {
   await store.setCurrentConversation(bob)
   name = '鲍勃'

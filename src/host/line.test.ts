@@ -1,0 +1,18 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { Line } from './line'
+
+afterEach(() => vi.useRealTimers())
+
+test('a phone that wakes up with a dead line has another one at once', () => {
+  vi.useFakeTimers()
+  const open = vi.fn(() => ({ send() {}, close() {}, onOpen() {}, onMessage() {}, onClose() {} }))
+  const line = new Line({ open, opened() {}, heard() {}, lost() {}, trying() {} }, 25_000)
+  line.start()
+  line.hurry()
+  expect(open).toHaveBeenCalledTimes(1)
+  // Timers stand still while a phone sleeps.
+  vi.setSystemTime(Date.now() + 60_000)
+  line.hurry()
+  expect(open).toHaveBeenCalledTimes(2)
+  line.stop()
+})
