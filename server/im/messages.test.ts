@@ -230,6 +230,25 @@ test('a phone that was away for 500 messages counts them at once and scrolls bac
   expect(await scrolledBack(bo, 'an')).toEqual(Array.from({ length: 501 }, (_, n) => `${n}`))
 })
 
+test('the app hears how many are unread after a clearing that missed the latest messages', async () => {
+  const wire = line()
+  const counts: number[] = []
+  const bo: Phone = phones.phone('bo', { openSocket: wire.openSocket.bind(wire) }, () => {
+    counts.push(unread(bo, 'an'))
+  })
+  bo.registerMessageFlag(1, 3)
+  await connected(bo)
+  server.im.send('an', to('bo'), text('0'))
+  await vi.waitFor(() => expect(counts.at(-1)).toBe(1))
+  wire.close()
+  await vi.waitFor(() => expect(bo.isConnected()).toBe(false))
+  bo.clearMessages(to('an'))
+  for (let n = 1; n <= 60; n++) server.im.send('an', to('bo'), text(`${n}`))
+  wire.isOpen = true
+  bo.comeBack()
+  await vi.waitFor(() => expect(counts.at(-1)).toBe(60))
+})
+
 test('a window that is closed during a burst of messages loses and doubles none', async () => {
   const storage = memoryStorage()
   const wire = line()

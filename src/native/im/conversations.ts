@@ -8,6 +8,9 @@ function apart({ unread, unreadMention, unreadMentionAll }: ConversationRow['unr
   return { unread: unread - unreadMention - unreadMentionAll, unreadMention, unreadMentionAll }
 }
 
+/** Until these are answered, the phone counts by itself what is unread. */
+const marks = ['readConversation', 'unreadConversation', 'clearMessages']
+
 /** What the user sees of conversations and does with them. */
 export function conversations(core: Core, views: Views) {
   const { copy } = core
@@ -62,10 +65,12 @@ export function conversations(core: Core, views: Views) {
 
   core.on('read', takeReads)
   core.on('elsewhere', () => core.raise('onSettingUpdate'))
-  core.on('written', ({ entry, answer }) => {
-    const isUndone = answer.code !== 0 && entry.op !== 'sendMessage'
+  core.on('written', ({ entry: { op, args }, answer }) => {
+    const isUndone = answer.code !== 0 && op !== 'sendMessage'
     // With something in it that the user hasn't seen, it is back on the list.
-    if (isUndone || entry.op === 'removeConversation') core.raise('onSettingUpdate')
+    const mayBeBack = op === 'removeConversation'
+    const isMiscounted = marks.includes(op) && !views.couldCount(args[0])
+    if (isUndone || mayBeBack || isMiscounted) core.raise('onSettingUpdate')
   })
 
   return {

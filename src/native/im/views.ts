@@ -81,6 +81,13 @@ export class Views {
     return row.readUid === held?.readUid ? row : { ...row, unreadCount: this.countUnread(id, row.readUid) }
   }
 
+  /** Whether this phone has counted as many unread messages as the server: it only has the newest ones. */
+  couldCount(key: ConversationKey) {
+    const id = conversationId(key)
+    const row = this.core.copy.conversations.get(id)
+    return !row || this.countUnread(id, row.readUid).unread === row.unreadCount.unread
+  }
+
   /** Those on the user's list. */
   conversations() {
     const { copy, sender } = this.core
