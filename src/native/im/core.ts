@@ -2,6 +2,7 @@ import { logAt } from '@/base/log'
 import { Line } from '@/host/line'
 import type { CallLine, CallSaid, CallTold } from '../calls/protocol'
 import { Copy, type Taken } from './copy'
+import { endSignIn } from './endSignIn'
 import type { Entry } from './outbox'
 import {
   type ClientFrame,
@@ -133,26 +134,11 @@ export class Core implements Im, CallLine {
 
   /** `forGood`: the phone signs out, and its tokens are of no use to anybody any more. */
   disconnect(forGood = false) {
-    if (forGood && this.line.isOn) this.endSignIn()
+    const { host, me, token } = this
+    if (forGood && this.line.isOn) endSignIn(() => this.transport.openSocket(host, me), token)
     this.line.stop()
     this.become('')
     this.setStatus(Status.Unconnected)
-  }
-
-  /** Goes on until the server has heard it, also while somebody else uses the phone. */
-  private endSignIn() {
-    const { host, me, token } = this
-    const line: Line<ClientFrame, ServerFrame> = new Line(
-      {
-        open: () => this.transport.openSocket(host, me),
-        trying() {},
-        opened: () => line.send({ t: 'bye', token }),
-        heard: () => line.stop(),
-        lost() {},
-      },
-      LOST_AFTER,
-    )
-    line.start()
   }
 
   ask(op: string, ...args: unknown[]) {
