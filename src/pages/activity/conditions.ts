@@ -1,8 +1,6 @@
 import type { ActivitySearch } from '@/api'
 import { anyPlace } from '@/components/groups/searchPlace'
 
-export { ages } from '../group/square/conditions'
-
 export const sorts = ['智能排序', '热门优先', '附近优先', '最新优先', '最快开始优先'].map((text, value) => ({
   text,
   value,

@@ -1,6 +1,6 @@
+import { feedbackApi } from '@/api/feedback'
 import { useSubmit } from '@/components/forms/useSubmit'
 import { type PostMedia, uploadMedia } from '@/components/posts/uploadMedia'
-import { feedbackApi } from '@/api/feedback'
 import { toast, useLeave } from '@/host'
 
 /** Sends words and pictures to the operators and leaves the page when they are there. */
