@@ -128,7 +128,7 @@ test('an upload that fails always tells its caller', async () => {
   ])
 
   const done = vi.fn()
-  upload.mockResolvedValueOnce({ status: 200, data: { code: 200, data: '/files/a.png' } })
+  upload.mockResolvedValueOnce({ status: 200, data: { code: '200', data: '/files/a.png' } })
   await appServerApi.uploadimgFile('file:///a.png', done, failed)
   expect(done).toHaveBeenCalledWith({ data: '/files/a.png' })
 })

@@ -73,10 +73,11 @@ export function unanswered(error: unknown): never {
 /** The envelope of a call that worked; any other one fails with the server's text. */
 export function accept<T>(answer: Answer, otherwise = '请求失败'): Envelope<T> {
   const envelope = answer.data
-  if (envelope?.code === 200) return envelope
-  if (typeof envelope?.code !== 'number')
-    throw new AppError(answer.status, `请求失败，状态码：${answer.status}`)
-  throw new AppError(envelope.code, envelope.msg || envelope.message || otherwise)
+  // Some replies have it as a text.
+  const code = Number(envelope?.code)
+  if (code === 200) return envelope
+  if (Number.isNaN(code)) throw new AppError(answer.status, `请求失败，状态码：${answer.status}`)
+  throw new AppError(code, envelope.msg || envelope.message || otherwise)
 }
 
 /** What the server answers has the type that the caller names: a record that this folder exports. */

@@ -86,7 +86,7 @@ export function browserTransport(): Transport {
 /** The app server's envelope holds the file's address. */
 function addressIn(envelope: unknown): string {
   const { code, data } = Object(envelope)
-  if (code === 200) return data
+  if (Number(code) === 200) return data
   // A new sign-in or a sound server makes up for these.
   throw code === 401 || code >= 500 ? UploadFailure.offline : UploadFailure.refused
 }
