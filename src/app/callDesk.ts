@@ -112,6 +112,8 @@ async function receive() {
   avengineKit.answerCall(callId, audioOnly)
 }
 
+const IN_CALL = '音视频通话正在进行中...'
+
 /** Whether a call can begin now; the user hears why not. */
 async function mayCall(audioOnly: boolean) {
   if (guardNavigation('/pages/voip/')) return false
@@ -120,14 +122,15 @@ async function mayCall(audioOnly: boolean) {
     return false
   }
   if (!(await explainCalls()) || !(await requestCallPermissions(audioOnly))) return false
-  if (avengineKit.currentCallSession()) toast('音视频通话正在进行中...')
+  if (avengineKit.currentCallSession()) toast(IN_CALL)
   return !avengineKit.currentCallSession()
 }
 
 function begin(started: CallSession | undefined) {
   refresh()
   if (started) return showCall()
-  toast('没有网络连接，请稍后再试')
+  // Somebody may have called while the user chose whom to call.
+  toast(call.session ? IN_CALL : '没有网络连接，请稍后再试')
 }
 
 export async function callUser(userId: string, audioOnly: boolean) {
