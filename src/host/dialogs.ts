@@ -38,6 +38,8 @@ export const dialogs = shallowReactive({
   page: undefined as object | undefined,
   toast: undefined as { text: string; icon: 'none' | 'success' | 'error' } | undefined,
   loading: '',
+  /** where the user waits */
+  loadingOver: undefined as object | undefined,
   questions: [] as Question[],
   choice: undefined as Choice | undefined,
   /** bottom to top */
@@ -110,6 +112,7 @@ export function chooseAction(items: string[], title = ''): Promise<number> {
 
 export function showLoading(text: string) {
   dialogs.loading = text
+  dialogs.loadingOver = dialogs.page
 }
 
 export function hideLoading() {

@@ -4,6 +4,7 @@ import {
   confirm,
   type EventChannel,
   goBack,
+  hideLoading,
   offer,
   onBackPress,
   onHide,
@@ -17,6 +18,7 @@ import {
   pageStack,
   redirectTo,
   reLaunch,
+  showLoading,
   switchTab,
 } from '.'
 import { shell, userBack } from './pages'
@@ -140,6 +142,19 @@ it('has what lies over a page wait while another one covers that', async () => {
   await openPage('/p/B')
   goBack(2)
   expect([await isAsked(), answers]).toEqual([false, [false, false]])
+})
+
+it('lets the user act on a page that covers one where they wait', async () => {
+  const isWaiting = async () => {
+    await nextTick()
+    return screen.text().includes('文件上传中')
+  }
+  showLoading('文件上传中')
+  await openPage('/p/A')
+  expect(await isWaiting()).toBe(false)
+  goBack()
+  expect(await isWaiting()).toBe(true)
+  hideLoading()
 })
 
 it('tells a page of each new end that is reached, also when the last one was left at a leap', async () => {
