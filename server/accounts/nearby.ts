@@ -1,8 +1,8 @@
 import type { NearbyPerson } from '../../src/api'
 import { Refusal, ok } from '../base/answers'
-import type { Feature } from '../context'
 import { all, run } from '../base/sql'
-import { isOnEarth, kilometres } from '../places'
+import type { Feature } from '../context'
+import { isOnEarth, kilometres } from '../places/places'
 
 type Found = Omit<NearbyPerson, 'distance'> & { longitude: number; latitude: number }
 

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { timeText } from '../base/timeText'
-import { placeNames } from '../placeNames'
-import { testApp } from '../testApp'
 import { activityFeatures } from '.'
+import { timeText } from '../base/timeText'
+import { placeNames } from '../places/placeNames'
+import { testApp } from '../testApp'
 
 const HOUR = 3600_000
 const now = new Date('2027-03-06T10:00:00').getTime()

@@ -2,7 +2,7 @@ import type { ActivityPlan } from '../../src/api'
 import { Refusal } from '../base/answers'
 import { type Check, flag, listOf, text, upTo, whole } from '../base/checks'
 import { categories } from '../groups'
-import { isOnEarth } from '../places'
+import { isOnEarth } from '../places/places'
 import { isFilm } from '../postMedia'
 import { ownPicture } from '../uploads'
 

@@ -11,7 +11,7 @@ import { Refusal } from '../base/answers'
 import { all, first } from '../base/sql'
 import { timeText } from '../base/timeText'
 import { categories } from '../groups'
-import { kilometres, type Spot } from '../places'
+import { kilometres, type Spot } from '../places/places'
 
 export interface ActivityRow {
   id: number

@@ -1,7 +1,7 @@
 import type { Database } from 'libsql'
 import { page } from '../base/paging'
 import { first } from '../base/sql'
-import type { Spot } from '../places'
+import type { Spot } from '../places/places'
 import { type ActivityRow, REVIEW } from './reading'
 
 const Sort = { Smart: 0, Hot: 1, Near: 2, New: 3, Soon: 4 } as const

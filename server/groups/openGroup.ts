@@ -3,7 +3,7 @@ import { transaction } from '../base/database'
 import { run } from '../base/sql'
 import type { Context } from '../context'
 import { categories } from '../groups'
-import { cityAt, districtAt, isOnEarth } from '../places'
+import { cityAt, districtAt, isOnEarth } from '../places/places'
 
 export interface NewGroup {
   name: string

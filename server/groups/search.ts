@@ -3,7 +3,7 @@ import type { FoundGroup, Page } from '../../src/api'
 import { page } from '../base/paging'
 import { all } from '../base/sql'
 import { groupShown, inYuanOf, listed } from '../groups'
-import { kilometres, type Spot } from '../places'
+import { kilometres, type Spot } from '../places/places'
 
 export const Sort = { Smart: 0, Lively: 1, Near: 2, New: 3 } as const
 /** Kilometres to a degree of latitude. */

@@ -1,5 +1,5 @@
 import { logAt } from '@/base/log'
-import { copyImage, copyText } from '@/host'
+import { copyImage, copyText, toast } from '@/host'
 
 /** A text, or the picture at an address. Never fails; false when the phone refused. */
 export async function copyToClipboard(data: string, type: 'text' | 'image' = 'text'): Promise<boolean> {
@@ -10,4 +10,11 @@ export async function copyToClipboard(data: string, type: 'text' | 'image' = 'te
     logAt('error', __AT__, '复制失败:', error)
     return false
   }
+}
+
+/** Copies a text for the user and says how that went; true when it is on the clipboard. */
+export async function copyAndTell(text: string, done = '已复制到剪贴板'): Promise<boolean> {
+  const isCopied = await copyToClipboard(text)
+  toast(isCopied ? done : '复制失败', { icon: isCopied ? 'success' : 'none' })
+  return isCopied
 }

@@ -89,6 +89,10 @@ const isOwn = (name: string) => !!name && name !== DEFAULT_GROUP_NAME
 /** All groups in their order, the default one first. */
 export const getFriendGroupNames = () => [DEFAULT_GROUP_NAME, ...storedNames().filter(isOwn)]
 
+/** The answer of a change of the groups; one that is refused at once fails too. */
+export const friendGroupChange = (change: (done: Success, failed: Failure) => boolean) =>
+  new Promise<void>((done, failed) => void (change(done, failed) || failed(new Error('refused'))))
+
 /** Everybody by group; whose group isn't listed is in the default one. */
 export function getFriendGroups(): Map<string, UserInfo[]> {
   const groups = new Map<string, UserInfo[]>(getFriendGroupNames().map((name) => [name, []]))

@@ -1,5 +1,5 @@
 import type { JSONContent } from '@tiptap/core'
-import { cutAtPictures, isPicture, pictureMark } from '../groupText'
+import { cutAtPictures, isPicture, pictureMark } from '../groups/groupText'
 
 /** The editor's document of a text: a paragraph for each line. `isShown` says which marks are pictures. */
 export const documentOf = (text: string, isShown = isPicture): JSONContent => ({

@@ -3,14 +3,14 @@ import { errorText } from '@/base/errors'
 import { isGone } from '@/base/isGone'
 import { cvk } from '@/cvk'
 import { chooseAction, hideLoading, showLoading, toast } from '@/host'
-import { copyToClipboard } from '@/services/clipboard'
+import { copyAndTell } from '@/services/clipboard'
 import { moments } from '@/store/moments'
 
 /** Offers what can be done with a comment: it goes by its writer or by the post's author. */
 export async function actOnComment(moment: Moment, comment: MomentComment) {
   const isOwn = [comment.sendUser.userId, moment.userInfo.userId].includes(cvk.getUserId())
   const choice = await chooseAction(isOwn ? ['复制', '删除'] : ['复制'])
-  if (choice === 0 && (await copyToClipboard(comment.content))) toast('内容已复制', { icon: 'success' })
+  if (choice === 0) await copyAndTell(comment.content, '内容已复制')
   if (choice !== 1) return
   showLoading('删除中...')
   try {

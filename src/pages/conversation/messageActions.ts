@@ -12,7 +12,7 @@ import {
   VideoMessageContent,
 } from '@/cvk'
 import { saveToAlbum, toast } from '@/host'
-import { copyToClipboard } from '@/services/clipboard'
+import { copyAndTell } from '@/services/clipboard'
 import { type ListedMessage, mediaUrl, store } from '@/store'
 import { lookOf } from './message/contentViews'
 
@@ -51,10 +51,7 @@ export const messageActions: MessageAction[] = [
     title: '复制文字',
     icon: icon('copy'),
     isOffered: ({ messageContent }) => messageContent instanceof TextMessageContent,
-    async run({ messageContent }) {
-      const copied = await copyToClipboard((messageContent as TextMessageContent).content)
-      toast(copied ? '已复制' : '复制失败')
-    },
+    run: ({ messageContent }) => copyAndTell((messageContent as TextMessageContent).content, '已复制'),
   },
   {
     title: '多选',

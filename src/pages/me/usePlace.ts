@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { logAt } from '@/base/log'
 import { getStorageItem, setStorageItem } from '@/base/storage'
 import { getPosition, onShow, permissions, systemInfo } from '@/host'
-import { askPermission } from '@/services/askPermission'
+import { askForPosition } from '@/services/askForPosition'
 import { cityAt } from '@/services/cityAt'
 
 declare global {
@@ -31,12 +31,7 @@ export function usePlace() {
   async function ask() {
     if (systemInfo().platform === 'ios' || getStorageItem(TOLD)) return permissions.ask(RIGHT)
     setStorageItem(TOLD, true)
-    return askPermission(
-      RIGHT,
-      '位置权限使用说明',
-      '用于向你推荐附近你可能感兴趣的内容、服务或用户等相关信息，当地天气,以展示与你的距离、提升浏览体验，或帮助你在发布的信息或互动中展示位置。',
-      '位置权限未获得，此权限为了给您查看附近的人，请前往设置中打开',
-    )
+    return askForPosition()
   }
 
   onShow(look)

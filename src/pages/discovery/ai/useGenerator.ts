@@ -4,7 +4,6 @@ import { session } from '@/base/session'
 import { getStorageItem, setStorageItem } from '@/base/storage'
 import { useSubmit } from '@/components/forms/useSubmit'
 import { confirm, toast } from '@/host'
-import { copyToClipboard } from '@/services/clipboard'
 
 interface Made {
   /** 2027-03-07 09:05:12 */
@@ -110,8 +109,4 @@ export function useGenerator<Key extends keyof Kinds>(key: Key, request: () => R
       toast('已清空')
     },
   }
-}
-
-export async function copy(text: string) {
-  toast((await copyToClipboard(text)) ? '已复制' : '复制失败')
 }

@@ -1,4 +1,4 @@
-import { escaped } from './base/page'
+import { escaped } from '../base/page'
 import { placesAround, type Spot } from './places'
 
 /** Pixels of the whole globe at the zoom at which streets are laid out. */

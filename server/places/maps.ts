@@ -1,8 +1,8 @@
-import { Refusal } from './base/answers'
-import { text } from './base/checks'
-import { input } from './base/input'
-import { open } from './base/signedIn'
-import type { Feature } from './context'
+import { Refusal } from '../base/answers'
+import { text } from '../base/checks'
+import { input } from '../base/input'
+import { open } from '../base/signedIn'
+import type { Feature } from '../context'
 import { drawMap } from './drawMap'
 import { cityAt, isOnEarth, placesAround, type Spot } from './places'
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
+import { testApp } from '../testApp'
 import { maps } from './maps'
 import { addressAt, districtAt, placesAround } from './places'
-import { testApp } from './testApp'
 
 const BEIJING = { longitude: 116.3975, latitude: 39.9087 }
 const SEA = { longitude: 0, latitude: 0 }

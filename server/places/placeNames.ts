@@ -1,8 +1,8 @@
-import type { DistanceOption, PlaceOptions } from '../src/api'
-import { ok } from './base/answers'
-import { type Check, Malformed, text } from './base/checks'
-import { input } from './base/input'
-import type { Feature } from './context'
+import type { DistanceOption, PlaceOptions } from '../../src/api'
+import { ok } from '../base/answers'
+import { type Check, Malformed, text } from '../base/checks'
+import { input } from '../base/input'
+import type { Feature } from '../context'
 import { cityAt, districtAt, districtsOf, isOnEarth, type Spot } from './places'
 
 /** How far around people look, in kilometres. An id never changes its meaning. */

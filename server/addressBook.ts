@@ -14,8 +14,8 @@ function contact(value: unknown): Contact {
 }
 
 /** Finds the people of a phone's address book. Nothing of it is kept. */
-export const contacts: Feature = {
-  name: 'contacts',
+export const addressBook: Feature = {
+  name: 'addressBook',
   serve(app, { db }) {
     app.post('/contact/uploadContactData', (request) => {
       const { contacts } = input(request, { contacts: listOf(contact) })

@@ -1,7 +1,7 @@
 import { mount } from '@vue/test-utils'
 import { expect, it } from 'vitest'
-import GroupText from './GroupText.vue'
 import { cutAtPictures, groupTextLine, summaryOfGroupText } from './groupText'
+import GroupText from './GroupText.vue'
 
 it.each([
   ['第一行\n第二行', ['第一行\n第二行'], []],
