@@ -9,7 +9,7 @@ import { input } from './base/input'
 import { open } from './base/signedIn'
 import { all, first, run } from './base/sql'
 import type { Feature } from './context'
-import { redeemAuthCode } from './im/applications'
+import { redeemAuthCode } from './im/operations/applications'
 
 const HOUR = 3600_000
 

@@ -1,7 +1,7 @@
 import type { Database } from 'libsql'
 import { CallState, EndReason, SPEAKERS } from '../../src/native/calls/protocol'
 import type { ImServer } from '../im'
-import { emptyChatroom } from '../im/chatrooms'
+import { emptyChatroom } from '../im/operations/chatrooms'
 import { isBlocked, memberIds } from '../im/rights'
 import type { Window } from '../im/windows'
 import { hear } from './permits'

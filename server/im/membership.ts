@@ -7,13 +7,13 @@ import {
   MemberType,
 } from '../../src/native/im/protocol'
 import { isHelper } from '../accounts/users'
+import { all, first, run } from '../base/sql'
 import { Refused, type Call } from './call'
 import { codes } from './codes'
 import { groupNotice, type Told } from './notices'
+import { forgetFavouriteGroup } from './operations/settings'
 import { groupRows, memberRows, userRows } from './peopleRows'
 import { isBlocked, memberIds } from './rights'
-import { forgetFavouriteGroup } from './settings'
-import { all, first, run } from '../base/sql'
 
 export const groupConversation = (groupId: string): ConversationKey => ({
   type: ConversationType.Group,

@@ -1,9 +1,9 @@
 import { createHmac } from 'node:crypto'
 import { expect, test } from 'vitest'
 import { getUser } from '../accounts/users'
-import { redeemAuthCode } from './applications'
-import { codes } from './codes'
 import { Malformed } from '../base/checks'
+import { codes } from './codes'
+import { redeemAuthCode } from './operations/applications'
 import { testServer } from './testServer'
 
 test('an application learns once, and alone, who its code stands for', () => {

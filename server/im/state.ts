@@ -1,7 +1,7 @@
 import type { Database } from 'libsql'
 import { type ConversationKey, NEWEST_MESSAGES } from '../../src/native/im/protocol'
 import { all, first } from '../base/sql'
-import { changedMessages, type FoundMessages, lastMessages, newestMessages } from './history'
+import { changedMessages, type FoundMessages, lastMessages, newestMessages } from './operations/history'
 import { peopleState } from './peopleState'
 
 /** So many conversations come with their newest messages, the others with what their rows show. */

@@ -1,7 +1,7 @@
 import type { Database } from 'libsql'
 import type { ConversationKey, OnlineRow, Payload } from '../../src/native/im/protocol'
 import type { Call, Door, Letter, Posted, Robot, Told } from './call'
-import { changeConversation } from './conversations'
+import { changeConversation } from './operations/conversations'
 import { post } from './posting'
 import type { Window, Windows } from './windows'
 

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
-import { befriend } from '../im/friends'
+import { moments } from '.'
 import { complaints } from '../complaints'
 import { favourites } from '../favourites'
+import { befriend } from '../im/operations/friends'
 import { likes } from '../likes'
 import { testApp } from '../testApp'
-import { moments } from '.'
 
 const picture = '/files/a-800x600.jpg'
 const film = '/files/b-640x360.webm?videoRatio=1.7777777777777777'

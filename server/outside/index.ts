@@ -9,7 +9,7 @@ import { callsThisMachine } from '../base/callers'
 import { text } from '../base/checks'
 import { input } from '../base/input'
 import { run } from '../base/sql'
-import { redeemAuthCode } from '../im/applications'
+import { redeemAuthCode } from '../im/operations/applications'
 
 const HOST = '127.0.0.1'
 const APP = 'outing'

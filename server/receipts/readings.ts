@@ -1,10 +1,10 @@
 import type { Database } from 'libsql'
 import type { Reader, ReadState } from '../../src/api/receipts'
 import { Refusal } from '../base/answers'
-import type { Step } from '../base/tables'
 import { all, first } from '../base/sql'
-import { keepsReadsPrivate } from '../im/conversations'
-import { ofUser } from '../im/history'
+import type { Step } from '../base/tables'
+import { keepsReadsPrivate } from '../im/operations/conversations'
+import { ofUser } from '../im/operations/history'
 
 /** Takes from how far people have read each conversation what was read without a report. */
 export function readAsFarAsKnown(db: Database) {

@@ -1,6 +1,6 @@
 import { MessageContentType } from '../../src/cvk/messages/contentTypes'
 import type { Context } from '../context'
-import { openChannel } from '../im/channels'
+import { openChannel } from '../im/operations/channels'
 import { type ArticleName, articleAddress, magazine } from '../magazine'
 import { drawLandscape } from './landscape'
 import { addPicture } from './pictures'

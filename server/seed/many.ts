@@ -1,6 +1,6 @@
 import { MessageContentType } from '../../src/cvk/messages/contentTypes'
 import type { Context } from '../context'
-import { befriend } from '../im/friends'
+import { befriend } from '../im/operations/friends'
 import { addMomentComment } from '../moments/comments'
 import { addMoment, likeMoment } from '../moments/posts'
 import { postedMedia } from './media'

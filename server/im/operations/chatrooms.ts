@@ -1,10 +1,10 @@
 import type { Database } from 'libsql'
-import { publicRooms } from '../../src/im/publicRooms'
-import { ConversationType, NEWEST_IN_ROOM } from '../../src/native/im/protocol'
-import { all, first, run } from '../base/sql'
-import { id, operation } from './arguments'
-import { type Call, type Door, Refused } from './call'
-import { codes } from './codes'
+import { publicRooms } from '../../../src/im/publicRooms'
+import { ConversationType, NEWEST_IN_ROOM } from '../../../src/native/im/protocol'
+import { all, first, run } from '../../base/sql'
+import { id, operation } from '../arguments'
+import { type Call, type Door, Refused } from '../call'
+import { codes } from '../codes'
 import { changeConversation, find, recount } from './conversations'
 
 /**

@@ -1,14 +1,14 @@
 import type { Database } from 'libsql'
-import { getUser, isHelper } from '../accounts/users'
-import { flag, text, upTo } from '../base/checks'
-import { operation } from './arguments'
-import { Refused, type Call } from './call'
-import { codes } from './codes'
+import { getUser, isHelper } from '../../accounts/users'
+import { flag, text, upTo } from '../../base/checks'
+import { first, run } from '../../base/sql'
+import { operation } from '../arguments'
+import { Refused, type Call } from '../call'
+import { codes } from '../codes'
+import { friendAddedNotice, greetingNotice, greetingText } from '../notices'
+import { blockRows, friendRows, requestRows, userRows } from '../peopleRows'
+import { isBlocked, isFriend } from '../rights'
 import { conversations } from './conversations'
-import { friendAddedNotice, greetingNotice, greetingText } from './notices'
-import { blockRows, friendRows, requestRows, userRows } from './peopleRows'
-import { isBlocked, isFriend } from './rights'
-import { first, run } from '../base/sql'
 
 const RequestStatus = { Waiting: 0, Accepted: 1, Declined: 3 } as const
 

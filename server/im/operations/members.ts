@@ -1,14 +1,15 @@
 import type { Database } from 'libsql'
-import { MessageContentType } from '../../src/cvk/messages/contentTypes'
-import { MemberType } from '../../src/native/im/protocol'
-import { getUser } from '../accounts/users'
-import { flag, ids, text } from '../base/checks'
-import { operation } from './arguments'
-import { Refused } from './call'
-import { codes } from './codes'
-import { memberExtra } from './groupTexts'
-import { Entry, JoinType } from './entries'
-import { admit, askToJoin, entryOf } from './joining'
+import { MessageContentType } from '../../../src/cvk/messages/contentTypes'
+import { MemberType } from '../../../src/native/im/protocol'
+import { getUser } from '../../accounts/users'
+import { flag, ids, text } from '../../base/checks'
+import { first, run } from '../../base/sql'
+import { operation } from '../arguments'
+import { Refused } from '../call'
+import { codes } from '../codes'
+import { Entry, JoinType } from '../entries'
+import { memberExtra } from '../groupTexts'
+import { admit, askToJoin, entryOf } from '../joining'
 import {
   announce,
   groupConversation,
@@ -17,9 +18,8 @@ import {
   requireOwner,
   tellMembers,
   thoseWhoLet,
-} from './membership'
-import { isManager, memberIds, memberType } from './rights'
-import { first, run } from '../base/sql'
+} from '../membership'
+import { isManager, memberIds, memberType } from '../rights'
 
 const MAX_MANAGERS = 10
 

@@ -1,10 +1,10 @@
 import type { Database } from 'libsql'
-import { flag, ids, text } from '../base/checks'
-import { operation } from './arguments'
-import { Refused } from './call'
-import { codes } from './codes'
-import { channelRows } from './peopleRows'
-import { first, run } from '../base/sql'
+import { flag, ids, text } from '../../base/checks'
+import { first, run } from '../../base/sql'
+import { operation } from '../arguments'
+import { Refused } from '../call'
+import { codes } from '../codes'
+import { channelRows } from '../peopleRows'
 
 export const channels = {
   /** Tells the asking user what these channels are. */

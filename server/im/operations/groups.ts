@@ -1,11 +1,12 @@
 import { randomBytes } from 'node:crypto'
-import { MessageContentType } from '../../src/cvk/messages/contentTypes'
-import { MemberType } from '../../src/native/im/protocol'
-import { ids, text, whole } from '../base/checks'
-import { id, operation } from './arguments'
-import { Refused } from './call'
-import { codes } from './codes'
-import { groupTexts, memberExtra } from './groupTexts'
+import { MessageContentType } from '../../../src/cvk/messages/contentTypes'
+import { MemberType } from '../../../src/native/im/protocol'
+import { ids, text, whole } from '../../base/checks'
+import { first, run } from '../../base/sql'
+import { id, operation } from '../arguments'
+import { Refused } from '../call'
+import { codes } from '../codes'
+import { groupTexts, memberExtra } from '../groupTexts'
 import {
   announce,
   enter,
@@ -15,10 +16,9 @@ import {
   requireOwner,
   tellMembers,
   thoseWhoLet,
-} from './membership'
-import { groupRows } from './peopleRows'
-import { memberIds, memberType } from './rights'
-import { first, run } from '../base/sql'
+} from '../membership'
+import { groupRows } from '../peopleRows'
+import { memberIds, memberType } from '../rights'
 
 export const groups = {
   /** Tells the asking user what these groups are. */

@@ -1,9 +1,9 @@
-import { SettingScope } from '../../src/native/im/protocol'
-import { flag, text, upTo } from '../base/checks'
-import { operation } from './arguments'
-import type { Call } from './call'
-import { settingRows } from './peopleRows'
-import { first, run } from '../base/sql'
+import { SettingScope } from '../../../src/native/im/protocol'
+import { flag, text, upTo } from '../../base/checks'
+import { first, run } from '../../base/sql'
+import { operation } from '../arguments'
+import type { Call } from '../call'
+import { settingRows } from '../peopleRows'
 
 export const settings = {
   setUserSetting: operation([upTo(40), upTo(200), upTo(20_000)], (call, scope, key, value) => {

@@ -1,9 +1,9 @@
-import { ConversationType } from '../../src/native/im/protocol'
-import { ids, whole } from '../base/checks'
-import { operation } from './arguments'
-import type { Call } from './call'
-import { memberIds } from './rights'
-import { allIds } from '../base/sql'
+import { ConversationType } from '../../../src/native/im/protocol'
+import { ids, whole } from '../../base/checks'
+import { allIds } from '../../base/sql'
+import { operation } from '../arguments'
+import type { Call } from '../call'
+import { memberIds } from '../rights'
 
 /** Friends hear of one another by themselves; these are for everybody else. */
 export const online = {

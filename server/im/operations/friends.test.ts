@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { updateUser } from '../accounts/users'
-import { testServer } from './testServer'
+import { updateUser } from '../../accounts/users'
+import { testServer } from '../testServer'
 
 function words(messages: { from: string; content: { type: number; searchableContent?: string } }[]) {
   return messages.map(({ from, content }) => [from, content.type, content.searchableContent])

@@ -1,5 +1,5 @@
+import type { Operation } from '../call'
 import { applications } from './applications'
-import type { Operation } from './call'
 import { channels } from './channels'
 import { chatrooms } from './chatrooms'
 import { conversations } from './conversations'

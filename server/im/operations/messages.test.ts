@@ -1,11 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
-import type { PhoneSocket } from '../../src/host'
-import { RECALL_NOTICE } from '../../src/native/im/protocol'
-import { memoryStorage, phoneSocket } from '../../tools/nodePhone'
-import { createImServer } from '.'
-import { testPhones } from './testPhones'
-import { testServer } from './testServer'
+import { createImServer } from '..'
+import type { PhoneSocket } from '../../../src/host'
+import { RECALL_NOTICE } from '../../../src/native/im/protocol'
+import { memoryStorage, phoneSocket } from '../../../tools/nodePhone'
+import { testPhones } from '../testPhones'
+import { testServer } from '../testServer'
 
 type Phone = ReturnType<Awaited<ReturnType<typeof testPhones>>['phone']>
 

@@ -1,10 +1,10 @@
 import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto'
 import type { Database } from 'libsql'
-import { text, whole } from '../base/checks'
-import { operation } from './arguments'
-import { Refused, type Call } from './call'
-import { codes } from './codes'
-import { first, run } from '../base/sql'
+import { text, whole } from '../../base/checks'
+import { first, run } from '../../base/sql'
+import { operation } from '../arguments'
+import { Refused, type Call } from '../call'
+import { codes } from '../codes'
 
 const CODE_LIFE = 5 * 60_000
 

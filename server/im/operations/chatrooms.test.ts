@@ -1,8 +1,8 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { NEWEST_IN_ROOM } from '../../src/native/im/protocol'
-import { memoryStorage } from '../../tools/nodePhone'
-import { testPhones } from './testPhones'
-import { testServer } from './testServer'
+import { NEWEST_IN_ROOM } from '../../../src/native/im/protocol'
+import { memoryStorage } from '../../../tools/nodePhone'
+import { testPhones } from '../testPhones'
+import { testServer } from '../testServer'
 
 const room = { type: 2, target: 'chatroom1', line: 0 }
 const text = (searchableContent: string) => ({ type: 1, searchableContent })

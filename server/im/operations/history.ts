@@ -1,10 +1,10 @@
 import type { Database } from 'libsql'
-import type { MessageRow, Wanted } from '../../src/native/im/protocol'
-import { count, listOf, text, whole } from '../base/checks'
-import { conversation, operation } from './arguments'
+import type { MessageRow, Wanted } from '../../../src/native/im/protocol'
+import { count, listOf, text, whole } from '../../base/checks'
+import { all, first } from '../../base/sql'
+import { conversation, operation } from '../arguments'
+import { having, phrase } from '../words'
 import { find } from './conversations'
-import { all, first } from '../base/sql'
-import { having, phrase } from './words'
 
 /**
  * A message as JSON text, as the owner of the conversation `c` sees it. What a recalled message said, its

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
-import { lookUps, Message } from '@/cvk'
-import type { MessageRow } from '../../src/native/im/protocol'
-import { codes } from './codes'
-import { testServer } from './testServer'
+import { lookUps, Message } from '../../../src/cvk'
+import type { MessageRow } from '../../../src/native/im/protocol'
+import { codes } from '../codes'
+import { testServer } from '../testServer'
 
 const group = 'g1'
 

@@ -1,8 +1,8 @@
-import type { ConversationKey } from '../../src/native/im/protocol'
-import { count, text, whole } from '../base/checks'
-import { conversation, operation } from './arguments'
+import type { ConversationKey } from '../../../src/native/im/protocol'
+import { count, text, whole } from '../../base/checks'
+import { all } from '../../base/sql'
+import { conversation, operation } from '../arguments'
 import { ofUser } from './history'
-import { all } from '../base/sql'
 
 export const files = {
   /** The files that somebody sent, or everybody, in one conversation or in all; the newest first. */

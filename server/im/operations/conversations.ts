@@ -1,5 +1,5 @@
 import type { Database } from 'libsql'
-import { contentHandling } from '../../src/cvk/messages/contentTypes'
+import { contentHandling } from '../../../src/cvk/messages/contentTypes'
 import {
   type ConversationKey,
   ConversationType,
@@ -7,12 +7,12 @@ import {
   PersistFlag,
   type ReadRow,
   SettingScope,
-} from '../../src/native/im/protocol'
-import { flag, upTo, whole } from '../base/checks'
-import { conversation, operation } from './arguments'
-import type { Call } from './call'
-import { peopleIn, seenBy } from './posting'
-import { all, first, run } from '../base/sql'
+} from '../../../src/native/im/protocol'
+import { flag, upTo, whole } from '../../base/checks'
+import { all, first, run } from '../../base/sql'
+import { conversation, operation } from '../arguments'
+import type { Call } from '../call'
+import { peopleIn, seenBy } from '../posting'
 
 /** What a user does with a conversation. A uid stands for the newest message that the user knows. */
 export const conversations = {

@@ -1,11 +1,11 @@
-import { userTexts } from '../accounts/fields'
-import { bareNumber, updateUser } from '../accounts/users'
-import { ids, text, whole } from '../base/checks'
-import { operation } from './arguments'
-import { Refused, type Call } from './call'
-import { codes } from './codes'
-import { userRows, whoKnows } from './peopleRows'
-import { allIds } from '../base/sql'
+import { userTexts } from '../../accounts/fields'
+import { bareNumber, updateUser } from '../../accounts/users'
+import { ids, text, whole } from '../../base/checks'
+import { allIds } from '../../base/sql'
+import { operation } from '../arguments'
+import { Refused, type Call } from '../call'
+import { codes } from '../codes'
+import { userRows, whoKnows } from '../peopleRows'
 
 const PAGE = 20
 
