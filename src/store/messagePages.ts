@@ -13,6 +13,8 @@ export interface MessagePage {
   whole: boolean
 }
 
+export const isConnected = () => miscState.connectionStatus === ConnectionStatus.ConnectionStatusConnected
+
 /** The IM client has so many of the newest messages at hand. */
 const AT_HAND = 20
 
@@ -38,7 +40,7 @@ export async function readPage(conversation: Conversation, fromId: number, count
 /** The first of a full page stands for what is ahead: it tells whether the second one follows a long silence. */
 function cut(found: Message[], count: number): MessagePage {
   const isShort = found.length < count
-  const whole = isShort && miscState.connectionStatus === ConnectionStatus.ConnectionStatusConnected
+  const whole = isShort && isConnected()
   return isShort
     ? { messages: found, before: 0, isShort, whole }
     : { messages: found.slice(1), before: found[0].timestamp, isShort, whole }

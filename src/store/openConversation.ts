@@ -9,7 +9,7 @@ import {
 } from '@/cvk'
 import { hasImModule, notHere, toast } from '@/host'
 import { _reloadConversation, getConversationInfo, isOpen } from './conversations'
-import { _loadCurrentConversationMessages, endVisit, startVisit } from './openMessages'
+import { endVisit, startVisit } from './openMessages'
 import { getUserOnlineState } from './people'
 import type { ListedConversation } from './records'
 import { conversationState as state, miscState, pickState } from './state'
@@ -63,12 +63,12 @@ function enter(conversation: Conversation) {
   if (type === Single) cvk.getUserInfo(target, true)
 }
 
-/** Whenever the connection comes; the title and what was said last are known then. */
+/** Whenever the connection comes. The title is known then, and what was said while the user was not there. */
 function joinChatroom(conversation: Conversation) {
   const joined = () => {
     if (!isOpen(conversation)) return
     _reloadConversation(conversation, false)
-    void _loadCurrentConversationMessages()
+    void startVisit(conversation)
   }
   const failed = (code: number) => {
     logAt('error', __AT__, 'joinChatroom error', code)

@@ -3,7 +3,7 @@ import { session } from '@/base/session'
 import type { Conversation, Long, Message } from '@/cvk'
 import { beforeFrame } from './frame'
 import { isAtServer, LoadedMessages } from './loadedMessages'
-import { type MessagePage, newestAtHand, readPage } from './messagePages'
+import { isConnected, type MessagePage, newestAtHand, readPage } from './messagePages'
 import { _patchMessage, forgetSenders, senderOf } from './messages'
 import type { ListedMessage } from './records'
 import { conversationState as state, pickState } from './state'
@@ -18,7 +18,7 @@ type Change = (loaded: LoadedMessages) => void
 class Visit {
   loaded = new LoadedMessages(_patchMessage)
   /**
-   * Set when the connection is lost, until the newest messages are loaded again: what was written after `edge`
+   * Set while there is no connection, and until the newest messages are loaded again: what was written after `edge`
    * may be missing, so what comes in waits, or it would stand behind a hole.
    */
   gap: { edge: Long; waiting: Message[] } | null = null
@@ -45,6 +45,7 @@ export async function startVisit(conversation: Conversation) {
   visit = new Visit(conversation)
   const page = newestAtHand(conversation)
   visit.loaded.replace(page.messages, page.before)
+  if (!isConnected()) connectionLost()
   publish()
   if (page.isShort) return _loadCurrentConversationMessages()
 }
@@ -148,11 +149,13 @@ async function readNewest(here: Visit) {
 }
 
 function putNewest(here: Visit, page: MessagePage) {
-  const { loaded, gap } = here
+  const { loaded } = here
   if (page.whole || !reaches(here, page)) loaded.replace(page.messages, page.before)
   else loaded.merge(page.messages, page.before, true)
-  for (const message of gap?.waiting ?? []) loaded.add(message)
-  here.gap = null
+  const waiting = here.gap?.waiting ?? []
+  const isNewest = isConnected() && !here.isBehind
+  here.gap = isNewest ? null : { edge: loaded.edge, waiting }
+  if (isNewest) for (const message of waiting) loaded.add(message)
 }
 
 /** Whether no message can be missing between what is loaded and the page, which is newer. */

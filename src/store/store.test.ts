@@ -19,6 +19,8 @@ let answers: (() => void)[] | null
 let name: string
 /** so many of the newest messages can be read without waiting */
 let atHand: number
+/** Answers that the user is in the chatroom. */
+let joined: () => void
 /** the user has deleted all messages up to this one */
 let clearedUid: number
 
@@ -72,6 +74,7 @@ beforeEach(() => {
       if (answers) answers.push(answer)
       else answer()
     },
+    joinChatroom: (_id, success) => void (joined = success),
     getRemoteMessages: (_conversation, _uid, _count, success) => success([]),
   })
   if (!cvk.isInitialized) cvk.init()
@@ -151,12 +154,14 @@ test('older pages come until there are none', async () => {
 })
 
 test.each([
-  ['is filled for whoever reads further up', false, 1],
-  ['is left out for whoever sees the end', true, 1000],
-])('what was missed without a connection %s', async (_what, endInView, oldest) => {
+  ['is filled for whoever reads further up', false, 1, true],
+  ['is left out for whoever sees the end', true, 1000, true],
+  ['is left out in a chat that was opened since', true, 1000, false],
+])('what was missed without a connection %s', async (_what, endInView, oldest, isOpen) => {
+  if (isOpen) await store.setCurrentConversation(bob)
+  im.notify('onConnectionStatusChange', -1)
   await store.setCurrentConversation(bob)
   store.setShouldAutoScrollToBottom(endInView)
-  im.notify('onConnectionStatusChange', -1)
   const missed = Array.from({ length: 700 }, (_, i) => 1000 + i)
   held.bob.push(...missed)
   im.notify('onConnectionStatusChange', CONNECTED)
@@ -181,6 +186,18 @@ test('who is there is asked again with each new connection', async () => {
   im.notify('onConnectionStatusChange', -1)
   im.notify('onConnectionStatusChange', CONNECTED)
   expect(im.called('watchOnlineState')).toEqual(Array(2).fill([1, ['crew'], expect.anything()]))
+})
+
+test('a room shows what was said in it without a hole, however early the next words come', async () => {
+  const room = new Conversation(2, 'room')
+  const from = (first: number) => Array.from({ length: 100 }, (_, i) => first + i)
+  held.room = from(1)
+  await store.setCurrentConversation(room)
+  receive(room, 300)
+  held.room = from(201)
+  joined()
+  await frame()
+  expect(uids()).toEqual(held.room.slice(-uids().length))
 })
 
 test('a new name shows everywhere', async () => {
