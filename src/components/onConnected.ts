@@ -6,5 +6,5 @@ import { store } from '@/store'
 const isConnected = () =>
   network.online && store.state.misc.connectionStatus === ConnectionStatus.ConnectionStatusConnected
 
-/** Without a network no picture comes: each gets another chance with it. */
+/** Does it again each time a lost line is back: also pictures get another chance then. */
 export const onConnected = (again: () => unknown) => watch(isConnected, (is) => is && again())

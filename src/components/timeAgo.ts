@@ -14,15 +14,15 @@ const withinADay: Step[] = [
 /** The steps of pages that also count days, up to so many. */
 export const withDays = (most: number): Step[] => [...withinADay, [most * DAY, '#天前', DAY]]
 
-const two = (value: number) => String(value).padStart(2, '0')
+/** 2026-03-07 09:05:12 */
+export const timeText = (time: number) => new Date(time).toLocaleString('sv-SE')
 
 /** 2026-03-07 */
-export const fullDate = (date: Date) =>
-  `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}`
+export const fullDate = (date: Date) => date.toLocaleDateString('sv-SE')
 
 /** 3月7日 9:05 */
 export const dayAndClock = (date: Date) =>
-  `${date.getMonth() + 1}月${date.getDate()}日 ${date.getHours()}:${two(date.getMinutes())}`
+  `${date.getMonth() + 1}月${date.getDate()}日 ${date.getHours()}:${String(date.getMinutes()).padStart(2, '0')}`
 
 /** How long ago something was, in words; what is older than all steps shows its date. "" without a time. */
 export function timeAgo(

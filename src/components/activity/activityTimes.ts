@@ -1,10 +1,9 @@
+import { timeText } from '../timeAgo'
+
 const HOUR = 3600_000
 
 /** In milliseconds; NaN for what is no time. */
 export const timeOf = (text?: string | null) => new Date((text ?? '').replace(' ', 'T')).getTime()
-
-/** 2026-03-07 09:05:12 */
-export const timeText = (time: number) => new Date(time).toLocaleString('sv-SE')
 
 interface Times {
   startTime: string | null

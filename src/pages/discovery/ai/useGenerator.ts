@@ -3,6 +3,7 @@ import { aichat } from '@/api/aichat'
 import { session } from '@/base/session'
 import { getStorageItem, setStorageItem } from '@/base/storage'
 import { useSubmit } from '@/components/forms/useSubmit'
+import { timeText } from '@/components/timeAgo'
 import { confirm, toast } from '@/host'
 
 interface Made {
@@ -85,7 +86,7 @@ export function useGenerator<Key extends keyof Kinds>(key: Key, request: () => R
       if (!wanted) return
       const answer = await aichat.sendMessage(wanted.ask)
       isSample.value = answer.isSample
-      const time = new Date().toLocaleString('sv-SE')
+      const time = timeText(Date.now())
       keep([{ ...wanted.read(answer.text.trim()), time } as Kind, ...records.value])
     },
     { failed: '生成失败' },

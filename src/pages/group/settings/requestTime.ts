@@ -1,12 +1,12 @@
-const DAY = 24 * 3600_000
+import { timeText } from '@/components/timeAgo'
 
-const two = (value: number) => String(value).padStart(2, '0')
+const DAY = 24 * 3600_000
 
 /** When somebody asked: "09:05", "昨天 23:50", "2024年3月5日 星期二 14:07". */
 export function requestTime(time?: number, now = new Date()) {
   if (!time) return '未知时间'
   const date = new Date(time)
-  const clock = `${two(date.getHours())}:${two(date.getMinutes())}`
+  const clock = timeText(time).slice(11, 16)
   const isOn = (day: Date) => day.toDateString() === date.toDateString()
   if (isOn(now)) return clock
   if (isOn(new Date(now.getTime() - DAY))) return `昨天 ${clock}`
