@@ -48,7 +48,7 @@ export const complaints: Feature = {
   },
 }
 
-export function addComplaint(db: Database, me: string, complaint: Complaint, time = Date.now()) {
+function addComplaint(db: Database, me: string, complaint: Complaint, time = Date.now()) {
   const { type, id, subType, url } = complaint
   const reason = complaintReasons.find((one) => one.id === complaint.reason)
   const isKnown = reason && (reason.subTypes.some((one) => one.id === subType) || !reason.subTypes.length)

@@ -64,7 +64,7 @@ const POST_PAGE = /\/share\/(topic|moment)\.html\?\1Id=(\d+)$/
 const digest = (record: object) => createHash('sha256').update(JSON.stringify(record)).digest('base64url')
 
 /** Keeps something once for each user, and answers the favourite's id. `kind` tells what `target` is the id of. */
-export function keepFavourite(db: Database, userId: string, kind: string, target: string, record: object) {
+function keepFavourite(db: Database, userId: string, kind: string, target: string, record: object) {
   return first<{ id: number }>(
     db,
     `INSERT INTO favourite (userId, kind, target, record, time) VALUES (?, ?, ?, ?, ?)

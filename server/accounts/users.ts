@@ -7,7 +7,7 @@ import { pleasantName } from './pleasantName'
 type Db = Database.Database
 
 /** What only the app side knows of a user. */
-export interface Profile {
+interface Profile {
   cover?: string
   signature?: string
   city?: string

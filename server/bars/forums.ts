@@ -12,7 +12,7 @@ import { ownPicture } from '../uploads'
 import { isPublic } from './privacy'
 
 /** Their ids last. */
-export const barCategories: BarCategory[] = [
+const barCategories: BarCategory[] = [
   { id: 1, name: '户外运动' },
   { id: 2, name: '摄影' },
   { id: 3, name: '美食' },

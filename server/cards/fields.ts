@@ -50,7 +50,7 @@ const platforms: Check<Record<string, string>> = (value) => {
   return Object.fromEntries(links.map(([key, link]) => [upTo(30)(key), upTo(100)(link)]))
 }
 
-export interface NamedGroup {
+interface NamedGroup {
   groupType: number
   groupId: string
   groupName: string

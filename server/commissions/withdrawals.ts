@@ -11,7 +11,7 @@ import { inYuan, money, written } from '../wallet/money'
 import { payOut } from '../wallet/payouts'
 import { pageOf, pagingOf } from './records'
 
-export const config: WithdrawalConfig = {
+const config: WithdrawalConfig = {
   minAmount: 100,
   maxAmount: 5000,
   feeRate: 0.02,

@@ -23,7 +23,7 @@ const payType: Check<PayType> = (value) => {
 }
 
 /** Something that a feature sells. The till takes the money, the feature hands over what was bought. */
-export interface Goods<Terms> {
+interface Goods<Terms> {
   /** never changes: orders remember by it what they are for */
   name: string
   payTypes: PayType[]
@@ -32,7 +32,7 @@ export interface Goods<Terms> {
 }
 
 /** What a buyer is about to pay for. */
-export interface Bill<Terms> {
+interface Bill<Terms> {
   /** as the payment app and the records of the wallet name it */
   title: string
   /** in cents, and never the buyer's word */
@@ -42,10 +42,7 @@ export interface Bill<Terms> {
 }
 
 /** Serves a request that carries `payType`, `password` and `requestId`; answers the order for a payment app. */
-export type Sell<Terms> = (
-  request: FastifyRequest,
-  bill: () => Bill<Terms>,
-) => Promise<PaymentOrder | undefined>
+type Sell<Terms> = (request: FastifyRequest, bill: () => Bill<Terms>) => Promise<PaymentOrder | undefined>
 
 export interface Till {
   /** for what leaves a balance without being sold */

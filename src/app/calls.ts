@@ -27,7 +27,7 @@ async function load() {
 }
 
 /** What calls can do; the user hears when it doesn't come. */
-export async function callDesk() {
+async function callDesk() {
   if (!Config.ENABLE_VOIP) return void toast('不支持会议功能')
   const loaded = await load()
   if (!loaded) toast('通话没有加载出来，请检查网络')

@@ -20,7 +20,7 @@ interface Product {
 }
 
 /** What an iPhone sells inside of apps. */
-export interface IapChannel {
+interface IapChannel {
   id: 'appleiap'
   requestProduct(productid: string): Promise<Product>
   /** The purchase stays unfinished until the app finishes it, also over a restart. */

@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { showOverlay } from './overlays'
 
 /** A control that the app adds to the carrier's page or to its alert. */
-export interface CarrierWidget {
+interface CarrierWidget {
   widgetId: string
   textContent: string
   [setting: string]: unknown

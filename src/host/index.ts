@@ -1,6 +1,6 @@
-export { appVisible, onAppHide, onAppShow } from './appLife'
+export { appVisible, onAppShow } from './appLife'
 export type { EventChannel, PageListeners } from './channel'
-export { copyImage, copyText, readClipboard } from './clipboard'
+export { copyImage, copyText } from './clipboard'
 export { playSound, ring, vibrate } from './cues'
 export {
   chooseAction,
@@ -12,8 +12,8 @@ export {
   toast,
 } from './dialogs'
 export { appEvents, nativeEvents } from './events'
-export { deleteFile, fileBlob, fileUrl, forgetFiles, keepFile, pickFile, saveFile } from './files'
-export { type Answer, request, type RequestOptions, TransportError, uploadFile } from './http'
+export { deleteFile, fileBlob, fileUrl, forgetFiles, keepFile, pickFile } from './files'
+export { type Answer, request, TransportError, uploadFile } from './http'
 export { hasRealKeyboard, keyboard } from './keyboard'
 export {
   capture,
@@ -77,7 +77,7 @@ export {
 } from './pages'
 export { permissions } from './permissions'
 export { hasImModule, notHere, onLocalServer, phoneId, pushClientId } from './phone'
-export { share, type Shared, type ShareScene, shareText } from './share'
+export { share, type ShareScene, shareText } from './share'
 export { openSocket, type PhoneSocket } from './socket'
 export { systemInfo } from './system'
 export { pageUrl, readUrl, webAddress } from './url'

@@ -54,7 +54,6 @@ export { ConversationDraftHelper, type Mention } from './ConversationDraftHelper
 export { conversationId } from '@/cvk'
 export { chatHelper } from './formatting'
 export {
-  type GroupExtra,
   groupExtraOf,
   type GroupMemberExtra,
   memberExtraOf,

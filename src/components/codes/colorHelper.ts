@@ -6,7 +6,7 @@ const palette: Record<string, string[]> = {
   dark: ['#2ECC71', '#9B4F0F', '#8E44AD', '#F62459', '#4B77BE'],
 }
 
-export const allColours = Object.values(palette).flat()
+const allColours = Object.values(palette).flat()
 
 const anyOf = <T>(list: T[]): T => list[Math.floor(Math.random() * list.length)]!
 

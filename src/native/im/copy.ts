@@ -111,7 +111,7 @@ export interface Taken extends Pick<Rows, Kind> {
   messages: Arrivals
 }
 
-export const requestId = (direction: number, target: string) => `${direction}:${target}`
+const requestId = (direction: number, target: string) => `${direction}:${target}`
 export const settingId = (scope: string | number, key: string) => `${scope}\n${key}`
 
 const ids: { [K in Kind]: (row: any) => string } = {

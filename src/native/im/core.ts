@@ -17,7 +17,7 @@ import {
 import { Sender } from './sender'
 import type { Progress, Transport } from './transport'
 
-export const Status = { Unconnected: -1, Connecting: 0, Connected: 1, Receiving: 2 } as const
+const Status = { Unconnected: -1, Connecting: 0, Connected: 1, Receiving: 2 } as const
 
 /** What the module hears, kind by kind. */
 export interface Heard extends Taken, Required<Pick<News, 'passed' | 'online' | 'read' | 'elsewhere'>> {

@@ -32,14 +32,14 @@ export interface Bye {
 }
 
 /** About a call. It's for those who are there now: a phone that has no connection says nothing later. */
-export type CallFrame<Words> = { t: 'call' } & Words
+type CallFrame<Words> = { t: 'call' } & Words
 
 export type ClientFrame = Hello | Do | Bye | CallFrame<CallSaid>
 
 export type ServerFrame = State | News | { t: 'end'; code: EndCode } | Ping | CallFrame<CallTold>
 
 /** The line holds, and there is no change up to `newest` that the phone hasn't heard of. */
-export interface Ping {
+interface Ping {
   t: 'ping'
   newest: number
 }
@@ -303,7 +303,7 @@ export const NEWEST_MESSAGES = 20
 export const NEWEST_IN_ROOM = 50
 
 /** The longest payload, as JSON text, that the server takes. */
-export const MAX_PAYLOAD = 256 * 1024
+const MAX_PAYLOAD = 256 * 1024
 
 /** The longest list of arguments with which an operation is asked for, as JSON text. */
 export const MAX_ARGUMENTS = 2 * MAX_PAYLOAD

@@ -31,7 +31,7 @@ const rest = 'M60 160L46 172'
 const restRight = 'M180 160L194 172'
 
 /** What they do with their arms. */
-export const arms = {
+const arms = {
   down: { reach: [rest, restRight] },
   up: { reach: ['M56 134L26 96', 'M184 134L214 96'] },
   wide: { reach: ['M58 146L16 132', 'M182 146L224 132'] },

@@ -27,18 +27,18 @@ export interface Couplets extends Made {
   horizontal: string
 }
 
-export interface Blessing extends Made {
+interface Blessing extends Made {
   occasion: string
   receiver: string
   content: string
 }
 
-export interface Joke extends Made {
+interface Joke extends Made {
   type: string
   content: string
 }
 
-export interface RedPacket extends Made {
+interface RedPacket extends Made {
   occasion: string
   amount: string
   content: string

@@ -125,7 +125,7 @@ const forTarget =
   (command) =>
     command.target === cvk.getUserId() && obey(command)
 
-export const commands: Record<Command, Obey> = {
+const commands: Record<Command, Obey> = {
   [Command.MUTE_ALL_AUDIO]: audio.muteAll,
   [Command.CANCEL_MUTE_ALL_AUDIO]: audio.cancelMuteAll,
   [Command.REQUEST_MUTE_AUDIO]: forTarget(audio.request),
