@@ -81,6 +81,25 @@ test('who signs out without a connection is signed out when there is one', async
   await expect.poll(() => codeOf(gone), { timeout: 4000 }).toBe(401)
 })
 
+test('closing an account ends its other phones at once, and the one that closed it after its answer', async () => {
+  const who = '13912340000'
+  const [own, other] = [await signIn(url, who, 1), await signIn(url, who, 2)]
+  const ends: [phone: number, word: unknown][] = []
+  const connected = [own, other].map(
+    ({ imToken }, i) =>
+      new Promise<void>((done) => void lastWord(imToken, done).then((word) => ends.push([i, word]))),
+  )
+  await Promise.all(connected)
+  expect(await ask(`${url}/user/info/cancel`, undefined, own.accessToken)).toMatchObject({ code: 200 })
+  const closed = { t: 'end', code: -3 }
+  await expect
+    .poll(() => ends)
+    .toEqual([
+      [1, closed],
+      [0, closed],
+    ])
+})
+
 test('a new number gets an account; a password is set by code, changed by the old one, and signs in', async () => {
   const phone = '13912345678'
   const { userId, accessToken } = await signIn(url, phone)

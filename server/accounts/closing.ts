@@ -4,6 +4,7 @@ import type { Context, Feature } from '../context'
 import { transaction } from '../base/database'
 import { friendIds } from '../im/rights'
 import { all, first } from '../base/sql'
+import { bearer } from '.'
 import { updateUser } from './users'
 
 /** The phone that closes the account has its answer before its connection ends. */
@@ -15,15 +16,17 @@ export const closing: Feature = {
   serve(app, ctx) {
     app.get('/user/info/cancel', (request) => {
       const me = request.me
-      const tokens = transaction(ctx.db, () => {
+      const { own, others } = transaction(ctx.db, () => {
         for (const { forget } of ctx.features) forget?.(ctx.db, me)
         leaveGroups(ctx, me)
         leavePeople(ctx, me)
         forgetChats(ctx, me)
         forgetProfile(ctx, me)
-        return ctx.accounts.signOff(me)
+        return ctx.accounts.signOff(me, bearer(request))
       })
-      setTimeout(() => tokens.forEach((token) => ctx.im.endSession(token, EndCode.Closed)), GRACE).unref()
+      const end = (token: string) => ctx.im.endSession(token, EndCode.Closed)
+      others.forEach(end)
+      if (own) setTimeout(end, GRACE, own).unref()
       return ok()
     })
   },

@@ -26,12 +26,13 @@ export interface Accounts {
   signIn(userId: string, platform: number): { accessToken: string; imToken: string; replaced: string[] }
   /** Ends the sign-in that an IM token belongs to: its user has left. */
   signOut(imToken: string): void
-  /** Ends all sign-ins of a closed account and names their IM tokens. */
-  signOff(userId: string): string[]
+  /** Ends all sign-ins of a closed account and names their IM tokens: that of the phone which closes it, and others. */
+  signOff(userId: string, accessToken: string): { own?: string; others: string[] }
 }
 
 interface SessionRow {
   userId: string
+  imHash: string
   platform: number
   ended: SignInEnd | 0
 }
@@ -67,7 +68,11 @@ export function createAccounts(db: Database.Database): Accounts {
   run(db, 'DELETE FROM session WHERE ended != 0 AND changedAt < ?', Date.now() - MONTH)
 
   const find = (column: 'accessHash' | 'imHash', token: string) =>
-    first<SessionRow>(db, `SELECT userId, platform, ended FROM session WHERE ${column} = ?`, hash(token))
+    first<SessionRow>(
+      db,
+      `SELECT userId, imHash, platform, ended FROM session WHERE ${column} = ?`,
+      hash(token),
+    )
 
   // Tables hold hashes alone. The IM server knows a connection by its token, which it showed when connecting.
   const connected = new Map<string, string>()
@@ -133,6 +138,9 @@ export function createAccounts(db: Database.Database): Accounts {
       connected.delete(hash(imToken))
     },
 
-    signOff: (userId) => endThose(userId, EndCode.Closed, null),
+    signOff(userId, accessToken) {
+      const own = connected.get(find('accessHash', accessToken)!.imHash)
+      return { own, others: endThose(userId, EndCode.Closed, null).filter((token) => token !== own) }
+    },
   }
 }

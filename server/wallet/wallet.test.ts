@@ -20,7 +20,7 @@ beforeEach(async () => {
     'lin',
     'chen',
   )
-  town.ctx.accounts.signOff = () => []
+  town.ctx.accounts.signOff = () => ({ others: [] })
 })
 
 const ask = (path: string, body?: object, who = 'lin') => town.ask(who, path, body)
