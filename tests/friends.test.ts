@@ -44,7 +44,7 @@ it('finds somebody by number and becomes friends, with a reason, an alias and a 
   await ask()
   await tap(newcomer, /设置分组/)
   await top(newcomer).getByText('新建分组').click()
-  await top(newcomer).getByPlaceholder('请输入分组名称').fill('山友')
+  await top(newcomer).getByPlaceholder('默认分组').fill('山友')
   await newcomer.keyboard.press('Enter')
   await top(newcomer).getByRole('radio', { name: '山友', checked: true }).waitFor()
   await tap(newcomer, '完成')

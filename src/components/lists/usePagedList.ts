@@ -6,6 +6,8 @@ interface Options<Row> {
   pageSize?: number
   /** tells rows apart; without it their `id` does */
   key?: (row: Row) => string | number
+  /** said when it doesn't come */
+  failed?: string
 }
 
 /**
@@ -16,7 +18,11 @@ export function usePagedList<Row extends object, Conditions extends object = obj
   /** an answer without pages is the whole list */
   ask: (query: Conditions & { pageNo: number; pageSize: number }) => Promise<{ data?: Page<Row> | Row[] }>,
   conditions: () => Conditions = () => ({}) as Conditions,
-  { pageSize = 10, key = (row) => (row as { id: string | number }).id }: Options<Row> = {},
+  {
+    pageSize = 10,
+    key = (row) => (row as { id: string | number }).id,
+    failed = '加载失败',
+  }: Options<Row> = {},
 ) {
   const list = shallowReactive({
     rows: [] as Row[],
@@ -69,7 +75,7 @@ export function usePagedList<Row extends object, Conditions extends object = obj
       if (mine === newest) take(data)
     } catch (error) {
       if (mine !== newest) return
-      list.problem = errorText(error, '加载失败')
+      list.problem = errorText(error, failed)
       list.state = 'failed'
     }
   }

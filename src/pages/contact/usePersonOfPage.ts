@@ -6,9 +6,9 @@ import { keepFresh } from '@/components/keepFresh'
 
 /**
  * Whom the page was opened for. It keeps this person, whoever other pages are about meanwhile, and closes when there
- * is nobody.
+ * is nobody, with these words when it was opened without anybody.
  */
-export function usePersonOfPage() {
+export function usePersonOfPage(missing = '用户信息不存在') {
   const userId = thisPage().query.userId || store.state.contact.currentFriend?.uid || ''
   const user = usePerson(userId)
   const leave = useLeave()
@@ -18,7 +18,7 @@ export function usePersonOfPage() {
     leave()
   }
 
-  if (!userId) onShow(() => close('用户信息不存在'))
+  if (!userId) onShow(() => close(missing))
   else {
     keepFresh(async () => {
       // Without an answer the page shows what the phone knows.
