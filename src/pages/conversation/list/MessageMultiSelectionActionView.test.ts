@@ -3,8 +3,8 @@ import { h } from 'vue'
 import { appServerApi } from '@/api'
 import { Conversation, cvk, Message, TextMessageContent, toLong } from '@/cvk'
 import { installImDouble } from '@/native/im/testDouble'
-import { openInPhone } from '@/pages/openInPhone'
 import { type ListedMessage, store } from '@/store'
+import { openInPhone } from '../../openInPhone'
 import MessageMultiSelectionActionView from './MessageMultiSelectionActionView.vue'
 
 /** As the chat page shows it. */

@@ -1,7 +1,7 @@
 import { nextTick, ref, shallowRef, watch } from 'vue'
 import { ConnectionStatus } from '@/cvk'
 import { type ListedMessage, store } from '@/store'
-import { breakRuns } from './message/runs'
+import { breakRuns } from '../message/runs'
 
 /**
  * The open conversation's messages as the list draws them, and the way to older ones. `firstInView` tells which

@@ -14,7 +14,7 @@ import {
 import { saveToAlbum, toast } from '@/host'
 import { copyAndTell } from '@/services/clipboard'
 import { type ListedMessage, mediaUrl, store } from '@/store'
-import { lookOf } from './message/contentViews'
+import { lookOf } from '../message/contentViews'
 
 /** What the menu of a message offers. */
 export interface MessageAction {
