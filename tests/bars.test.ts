@@ -21,7 +21,7 @@ async function choose(phone: Page, open: () => Promise<void>, files: string[]) {
 
 async function pick(phone: Page) {
   await tap(phone, '图片/视频')
-  await phone.getByText('从相册选择').click()
+  await phone.getByText('从相册选择图片').click()
 }
 
 async function say(phone: Page, to: string, words: string) {
@@ -66,6 +66,7 @@ it('a bar is made and friends invited; one posts nine photos, the others answer'
   await tap(chen, '发送')
   await chen.getByText('发布成功').waitFor()
   const topic = top(chen).getByRole('article').filter({ hasText: '六点的云' })
+  await topic.waitFor()
   expect(await topic.getByRole('button', { name: /^查看第 \d 张图片$/ }).count()).toBe(9)
 
   await tap(lin, '更多')

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { at, go, top } from './browser'
+import { albumOf } from './formSteps'
 import { it } from './it'
 
 const tap = (phone: Page, name: string | RegExp) => top(phone).getByRole('button', { name }).first().click()
@@ -29,7 +30,7 @@ async function lookAgain(phone: Page) {
 async function choose(phone: Page, names: string[], button = '图片/视频') {
   const choosing = phone.waitForEvent('filechooser')
   await tap(phone, button)
-  await phone.getByText('从相册选择').click()
+  await phone.getByText(albumOf(names[0]!)).click()
   const allow = phone.getByRole('button', { name: '允许' })
   await Promise.race([choosing, allow.click()])
   await (await choosing).setFiles(names.map(file))

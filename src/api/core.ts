@@ -1,5 +1,5 @@
 import { Config } from '@/base/config'
-import { AppError } from '@/base/errors'
+import { AppError, NoAnswer } from '@/base/errors'
 import { logAt } from '@/base/log'
 import { session } from '@/base/session'
 import { getStorageItem } from '@/base/storage'
@@ -67,7 +67,7 @@ export async function ask({ path, ...call }: Call, caller: Caller = {}): Promise
 export function unanswered(error: unknown): never {
   if (error instanceof AppError) throw error
   logAt('warn', __AT__, '请求没有应答:', error)
-  throw new AppError(0, '网络错误，请稍后重试')
+  throw new NoAnswer()
 }
 
 /** The envelope of a call that worked; any other one fails with the server's text. */

@@ -13,7 +13,18 @@ export class AppError extends Error {
   }
 }
 
-/** What to show of a failure: its own text when it was written for the user, else the page's words. */
-export function errorText(error: unknown, otherwise = '操作失败') {
-  return error instanceof AppError ? error.message : otherwise
+/** Nobody has answered. */
+export class NoAnswer extends AppError {
+  constructor() {
+    super(0, '网络错误，请稍后重试')
+  }
+}
+
+/**
+ * What to show of a failure: its own text when it was written for the user, else the page's words. They also say more
+ * than that nobody has answered.
+ */
+export function errorText(error: unknown, otherwise = '') {
+  const isTold = error instanceof AppError && !(otherwise && error instanceof NoAnswer)
+  return isTold ? error.message : otherwise || '操作失败'
 }

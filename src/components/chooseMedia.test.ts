@@ -11,7 +11,9 @@ const host = vi.hoisted(() => ({
   systemInfo: () => ({ platform: 'android', osVersion: '14' }),
 }))
 vi.mock('@/host', () => host)
-vi.mock('@/host/media/allowed', () => ({ albumPermission: () => 'READ_MEDIA_IMAGES' }))
+vi.mock('@/host/media/allowed', () => ({
+  albumPermission: (kind: string) => (kind === 'video' ? 'READ_MEDIA_VIDEO' : 'READ_MEDIA_IMAGES'),
+}))
 
 test.each([
   [0, 'CAMERA', '用于拍摄', true, ['taken']],
@@ -27,4 +29,23 @@ test.each([
   })
   expect(await chooseMedia({ why: { camera: '用于拍摄', album: '用于选择' } })).toEqual(media)
   expect(read).toEqual([name, words])
+})
+
+test.each([
+  ['a photo', [0, 0], 'CAMERA', '拍照片', 'image'],
+  ['a film', [0, 1], 'CAMERA', '拍视频', 'video'],
+  ['pictures', [1], 'READ_MEDIA_IMAGES', '选照片', 'image'],
+  ['a film of the album', [2], 'READ_MEDIA_VIDEO', '选视频', 'video'],
+])('for %s the user reads what that is for', async (_, ways, name, words, kinds) => {
+  for (const way of ways) host.chooseAction.mockResolvedValueOnce(way)
+  const read: unknown[] = []
+  host.permissions.ask.mockImplementation(async (asked: string) => {
+    read.push(asked, topMessage.value?.text)
+    return { granted: [asked] }
+  })
+  const why = { camera: '拍照片', album: '选照片', film: { camera: '拍视频', album: '选视频' } }
+  await chooseMedia({ kinds: 'all', count: 9, why })
+  expect(read).toEqual([name, words])
+  const used = ways.length > 1 ? host.capture : host.pickMedia
+  expect(used).toHaveBeenLastCalledWith(expect.objectContaining({ kinds }))
 })

@@ -6,7 +6,10 @@ import { hideLoading, showLoading, toast } from '@/host'
 interface Words {
   /** shown over the page while it lasts */
   loading?: string
-  /** for a failure that brings no text of its own; the IM client's ones bring a code */
+  /**
+   * for a failure that brings no text of its own; the IM client's ones bring a code. Left out where money moves:
+   * without an answer nobody knows whether it did.
+   */
   failed?: string | ((code: number) => string)
 }
 

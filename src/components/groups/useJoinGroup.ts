@@ -24,35 +24,29 @@ export function useJoinGroup(joined: (group: GroupDetail, hasPaid: boolean) => u
   )
 
   /** Whoever has seen other terms than those of now sees these first. */
-  const { submit: join, busy } = useSubmit(
-    async (shown: GroupDetail) => {
-      const group = await read(shown.gid)
-      if (group.price !== shown.price || group.duration !== shown.duration) toast('入群方式已更改，请确认')
-      else if (group.price) flow.isPaying = true
-      else if (group.audit) await ask(group)
-      else await enter(group)
-    },
-    { failed: '加入失败' },
-  )
+  const { submit: join, busy } = useSubmit(async (shown: GroupDetail) => {
+    const group = await read(shown.gid)
+    if (group.price !== shown.price || group.duration !== shown.duration) toast('入群方式已更改，请确认')
+    else if (group.price) flow.isPaying = true
+    else if (group.audit) await ask(group)
+    else await enter(group)
+  })
 
-  const { submit: pay } = useSubmit(
-    async (choice: PaymentChoice) => {
-      const group = flow.group!
-      const { gid, price, duration } = group
-      await payWith(choice, (how) => appServerApi.joinPayGroup({ gid, price, duration, ...how })).catch(
-        async (error) => {
-          if (error instanceof AppError && error.errorCode === CHANGED) {
-            flow.isPaying = false
-            await read(gid).catch(() => {})
-          }
-          throw error
-        },
-      )
-      flow.isPaying = false
-      end(group, true)
-    },
-    { failed: '支付失败' },
-  )
+  const { submit: pay } = useSubmit(async (choice: PaymentChoice) => {
+    const group = flow.group!
+    const { gid, price, duration } = group
+    await payWith(choice, (how) => appServerApi.joinPayGroup({ gid, price, duration, ...how })).catch(
+      async (error) => {
+        if (error instanceof AppError && error.errorCode === CHANGED) {
+          flow.isPaying = false
+          await read(gid).catch(() => {})
+        }
+        throw error
+      },
+    )
+    flow.isPaying = false
+    end(group, true)
+  })
 
   const flow = reactive({
     /** as the server last described it */

@@ -1,8 +1,11 @@
 import { onScopeDispose, shallowReactive } from 'vue'
 import { errorText } from '@/base/errors'
 
-/** What the server answers to one question; `AnswerView` draws it. What is known stays while it is asked again. */
-export function useAnswer<T>(ask: () => Promise<{ data: T }>) {
+/**
+ * What the server answers to one question; `AnswerView` draws it, or `failed`. What is known stays while it is asked
+ * again.
+ */
+export function useAnswer<T>(ask: () => Promise<{ data: T }>, failed = '加载失败') {
   let newest = 0
   const answer = shallowReactive({
     data: undefined as T | undefined,
@@ -16,7 +19,7 @@ export function useAnswer<T>(ask: () => Promise<{ data: T }>) {
         const { data } = await ask()
         if (mine === newest) answer.data = data
       } catch (error) {
-        if (mine === newest) answer.problem = errorText(error, '加载失败')
+        if (mine === newest) answer.problem = errorText(error, failed)
       }
     },
   })

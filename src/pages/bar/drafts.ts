@@ -28,6 +28,11 @@ export const unpublished = {
 export const mediaReasons = {
   camera: '用于拍摄照片发布到帖子，与好友分享您的生活瞬间。我们不会将相机用于其他用途。',
   album: '需要您开启存储权限,以便为您提供发布或保存您选择的照片.视频等内容',
+  refused: { album: '存储权限未获得，此权限用于从相册选择照片发布到帖子，请前往设置中打开' },
+  film: {
+    camera: '用于拍摄视频发布到帖子，与好友分享您的生活瞬间。我们不会将相机用于其他用途。',
+    album: '需要您开启存储权限,以便为您提供发布或保存您选择的视频等内容',
+  },
 }
 
 const publish = once(barsApi.publishPost)

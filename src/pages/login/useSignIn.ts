@@ -16,7 +16,6 @@ declare global {
 export function useSignIn() {
   return useSubmit(async (asked: () => Promise<SignInResult>) => handleLoginResult(await asked()), {
     loading: '登录中...',
-    failed: '登录失败',
   })
 }
 

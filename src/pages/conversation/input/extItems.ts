@@ -1,11 +1,10 @@
 import { callGroup, callUser } from '@/app/calls'
 import { $eventBus, $pickUser } from '@/app/pageHelpers'
+import { mayUse } from '@/components/chooseMedia'
 import type { IconName } from '@/components/iconNames'
 import { Config } from '@/base/config'
 import { type Conversation, ConversationType, cvk } from '@/cvk'
 import { capture, chooseAction, type PickedMedia, pickMedia, systemInfo, toast } from '@/host'
-import { albumPermission } from '@/host/media/allowed'
-import { askPermission } from '@/services/askPermission'
 import { store } from '@/store'
 
 export interface ExtItem {
@@ -56,13 +55,11 @@ const albums = [
     title: '从相册选择图片',
     kinds: 'image',
     why: '需要您开启存储权限,以便为您提供从相册选择照片发送给好友的功能。',
-    refusal: '存储权限未获得，此权限用于选择照片功能，请前往设置中打开',
   },
   {
     title: '从相册选择视频',
     kinds: 'video',
     why: '需要您开启存储权限,以便为您提供从相册选择视频发送给好友的功能。',
-    refusal: '存储权限未获得，此权限用于选择视频功能，请前往设置中打开',
   },
 ] as const
 
@@ -70,8 +67,8 @@ async function showMediaPicker(conversation: Conversation) {
   const titles = albums.map(({ title }) => title)
   const album = albums[await chooseAction(titles, onIos() ? '选择媒体' : '')]
   if (!album) return
-  const { kinds, why, refusal } = album
-  if (!(await askPermission(albumPermission(kinds), '权限使用说明', why, refusal))) return
+  const { kinds, why } = album
+  if (!(await mayUse('album', kinds, why))) return
   const picked = await pickMedia({ count: AT_ONCE, kinds })
   const short = picked.filter(({ duration = 0 }) => Math.round(duration) <= LONGEST_FILM)
   if (short.length < picked.length) toast('从相册发送的视频最长 5 分钟，更长的请用“文件”发送')
@@ -83,13 +80,11 @@ const shots = [
     title: '拍照',
     kinds: 'image',
     why: '用于拍摄照片发送给好友。我们不会将相机用于其他用途。',
-    refusal: '相机权限未获得，此权限用于拍摄照片功能，请前往设置中打开',
   },
   {
     title: '录像',
     kinds: 'video',
     why: '用于拍摄视频发送给好友。我们不会将相机用于其他用途。',
-    refusal: '相机权限未获得，此权限用于拍摄视频功能，请前往设置中打开',
   },
 ] as const
 
@@ -97,7 +92,7 @@ async function chooseShot(conversation: Conversation) {
   const titles = shots.map(({ title }) => title)
   const shot = shots[await chooseAction(titles, onIos() ? '选择拍摄类型' : '')]
   if (!shot) return
-  if (!(await askPermission('CAMERA', '相机权限使用说明', shot.why, shot.refusal))) return
+  if (!(await mayUse('camera', shot.kinds, shot.why))) return
   const taken = await capture({ kinds: shot.kinds })
   if (taken) await sendAll(conversation, [taken])
 }
