@@ -1,12 +1,13 @@
 import fastify from 'fastify'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { socketOverHttp } from '@/native/im/http/socketOverHttp'
-import { EndCode, type MessageRow, NOT_HERE, SettingScope } from '../../src/native/im/protocol'
+import { EndCode, type MessageRow, NOT_HERE, SettingScope, TOO_LONG } from '../../src/native/im/protocol'
 import { memoryStorage, nodePhone } from '../../tools/nodePhone'
 import { profile } from '../accounts/profile'
 import { run } from '../base/sql'
 import { testApp } from '../testApp'
 import { uploads } from '../uploads'
+import { codes } from './codes'
 import { imOverHttp } from './overHttp'
 
 const FIRST_KEY = 2 ** 52
@@ -125,11 +126,16 @@ async function phoneOf({ fetch }: Awaited<ReturnType<typeof testApp>>) {
   vi.stubGlobal('location', new URL('http://localhost'))
   vi.stubGlobal('localStorage', storage)
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
-  const phone = nodePhone({ storage, openSocket: (_host, userId) => socketOverHttp(userId) })
+  const phone = nodePhone({
+    storage,
+    overHttp: true,
+    openSocket: (_host, userId) => socketOverHttp(userId),
+  })
   onTestFinished(() => {
     phone.disconnect()
     vi.useRealTimers()
     vi.unstubAllGlobals()
+    vi.restoreAllMocks()
   })
   phone.connect('', 'me', 'me')
   await vi.waitFor(() => expect(phone.getConnectionStatus()).toBe(1))
@@ -153,6 +159,63 @@ test('a burst over five chats between two rounds arrives whole, in order and onc
   expect(heard()).toEqual(burst)
   await vi.advanceTimersByTimeAsync(3000)
   expect(heard()).toHaveLength(60)
+})
+
+test('what is refused fails alone, and the phone goes on hearing news', async () => {
+  const app = await testApp([imOverHttp], 'me', 'an')
+  const phone = await phoneOf(app)
+  await expect(phone.searchConversation('很长'.repeat(2000), [0], [0])).rejects.toBe(TOO_LONG)
+  await expect(phone.getRemoteMessages(chatWith(''), '0', 20, [])).rejects.toBe(codes.malformed)
+  // Somebody has sent a card of nobody.
+  await phone.getUserInfoEx('x'.repeat(20_000), true)
+  app.ctx.im.send('an', chatWith('me'), text('还在吗'))
+  await vi.advanceTimersByTimeAsync(3000)
+  await vi.waitFor(() => expect(phone.told.map(([name]) => name)).toContain('onReceiveMessage'))
+  expect(phone.told.filter(([name]) => name === 'onConnectionStatusChange').at(-1)).toEqual([
+    'onConnectionStatusChange',
+    1,
+  ])
+})
+
+test('the list hears what its user does on another phone', async () => {
+  const app = await testApp([imOverHttp], 'me', 'an')
+  app.ctx.im.send('an', chatWith('me'), text('早'))
+  const phone = await phoneOf(app)
+  app.ctx.im.act('me').setConversationTop(chatWith('an'), 1)
+  phone.told.length = 0
+  await vi.advanceTimersByTimeAsync(3000)
+  await vi.waitFor(() => expect(phone.told).toContainEqual(['onSettingUpdate']))
+  expect(phone.getConversationInfo(chatWith('an')).isTop).toBe(1)
+})
+
+test('a message from further up, which another one quotes, can be asked for', async () => {
+  const app = await testApp([imOverHttp], 'me', 'an')
+  const [first] = Array.from({ length: 60 }, (_, i) => app.ctx.im.send('an', chatWith('me'), text(`${i}`)))
+  const phone = await phoneOf(app)
+  expect(phone.getMessageByUid(first!)).toBeUndefined()
+  expect(await phone.getRemoteMessage(first!)).toMatchObject([{ content: text('0') }])
+})
+
+test('a window that was hidden for a minute has not lost its line', async () => {
+  const phone = await phoneOf(await testApp([imOverHttp], 'me'))
+  const now = Date.now()
+  vi.spyOn(Date, 'now').mockReturnValue(now + 60_000)
+  phone.comeBack()
+  expect(phone.getConnectionStatus()).toBe(1)
+})
+
+test('a search in one conversation gives its messages, and a group is told of with its members', async () => {
+  const { ask, ctx } = await town()
+  for (const words of ['找到一', '别的', '找到二']) ctx.im.send('an', chatWith('bo'), text(words))
+  const found = await ask(
+    'an',
+    query('/message/search', { keyword: '找到', conversation: chatWith('bo'), limit: 1 }),
+  )
+  expect(found.data.map((row: MessageRow) => row.content.searchableContent)).toEqual(['找到二'])
+  const groupId = ctx.im.act('an').createGroup('', 2, '大家', '', '', ['bo'], '') as unknown as string
+  const members = async (who: string) => (await ask(who, query('/group/info', { groupId }))).data.members
+  expect(await members('bo')).toHaveLength(2)
+  expect(await members('eve')).toEqual([])
 })
 
 test('a phone without the IM module can join a group, and not invite others', async () => {

@@ -1,16 +1,16 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify'
 import type { Database } from 'libsql'
-import { ConversationType, type Do, SettingScope } from '../../src/native/im/protocol'
+import { type Do, SettingScope } from '../../src/native/im/protocol'
 import { bearer } from '../accounts'
 import { Refusal } from '../base/answers'
-import { type Check, ids, Malformed, text, whole } from '../base/checks'
+import { type Check, count, ids, listOf, Malformed, text, whole } from '../base/checks'
 import { input } from '../base/input'
 import { open } from '../base/signedIn'
 import type { Context, Feature } from '../context'
 import { receiveFile } from '../uploads'
 import { conversation } from './arguments'
 import { codes, refusalText } from './codes'
-import { friendRows, groupRows, requestRows, settingRows, userRows } from './peopleRows'
+import { friendRows, groupRows, memberRows, requestRows, settingRows, userRows } from './peopleRows'
 
 /** The IM for phones without the IM module. Who acts is known by the IM token, whatever else a request says. */
 export const imOverHttp: Feature = {
@@ -39,6 +39,9 @@ const nested =
     }
   }
 
+const howMany: Check<number> = (value) => count(value ?? 20)
+/** Types or lines of conversations: unless told otherwise, those that the app searches. */
+const searched: Check<number[]> = (value) => nested(listOf(whole))(value ?? [0, 1, 2])
 const anything: Check<unknown> = (value) => value
 const record: Check<Record<string, unknown>> = (value) => Object(value)
 const success = (data: unknown) => ({ success: true, data, message: '' })
@@ -105,10 +108,10 @@ function serve(app: FastifyInstance, { db, im, accounts, dataDir }: Context) {
     const said = (status: number, message: string, data?: number) =>
       reply.code(status).send({ success: false, data, message })
     if (error instanceof Ended) return said(401, error.message, error.code)
-    if (error instanceof Malformed) return said(400, error.message)
+    if (error instanceof Malformed) return said(400, error.message, codes.malformed)
     if (error instanceof Refusal) return said(error.code, error.message)
     const { statusCode = 500 } = error
-    if (statusCode < 500) return said(statusCode, '请求的内容有误')
+    if (statusCode < 500) return said(statusCode, '请求的内容有误', codes.malformed)
     request.log.error({ err: error, route: request.routeOptions.url }, 'request failed')
     return said(500, '服务器出了点问题，请稍后再试')
   })
@@ -134,9 +137,11 @@ function serve(app: FastifyInstance, { db, im, accounts, dataDir }: Context) {
 
   app.get('/message/history', open, (request) => {
     const userId = userOf(request)
+    const { messageId } = input(request, { messageId: whole })
+    if (messageId) return answer(userId, { key: 0, op: 'getMessage', args: [messageId] })
     const sent = input(request, {
       conversation: nested(conversation),
-      count: (value) => whole(value ?? 20),
+      count: howMany,
       fromIndex: whole,
       wanted: nested(record),
     })
@@ -144,11 +149,22 @@ function serve(app: FastifyInstance, { db, im, accounts, dataDir }: Context) {
     return answer(userId, { key: 0, op: 'getMessages', args: [sent.conversation, wanted] })
   })
 
+  /** The messages of one conversation, or the conversations in which something is found. */
   app.get('/message/search', open, (request) => {
     const userId = userOf(request)
-    const { keyword } = input(request, { keyword: text })
-    const types = Object.values(ConversationType)
-    return answer(userId, { key: 0, op: 'searchConversation', args: [keyword, types, [0, 1]] })
+    const { keyword, limit, types, lines, ...sent } = input(request, {
+      keyword: text,
+      limit: howMany,
+      conversation: (value) => (value === undefined ? undefined : nested(conversation)(value)),
+      types: searched,
+      lines: searched,
+    })
+    const { getMessages, searchConversation } = im.act(userId)
+    return success(
+      sent.conversation
+        ? getMessages(sent.conversation, { keyword, count: limit })
+        : searchConversation(keyword, types, lines).slice(0, limit),
+    )
   })
 
   app.get('/user/infos', open, (request) =>
@@ -160,10 +176,17 @@ function serve(app: FastifyInstance, { db, im, accounts, dataDir }: Context) {
   )
 
   app.get('/group/info', open, (request, reply) => {
-    const [group] = groupRows(db, userOf(request), [input(request, { groupId: text }).groupId])
-    if (group) return success(group)
+    const userId = userOf(request)
+    const [group] = groupRows(db, userId, [input(request, { groupId: text }).groupId])
+    if (group) return success({ ...group, members: membersFor(userId, group.target) })
     return reply.send({ success: false, data: codes.unknown, message: refusalText(codes.unknown) })
   })
+
+  /** Those who aren't members themselves are told of none. */
+  function membersFor(userId: string, groupId: string) {
+    const members = memberRows(db, userId, groupId)
+    return members.some(({ memberId }) => memberId === userId) ? members : []
+  }
 
   const friendsOf = (userId: string) =>
     friendRows(db, userId, 0)

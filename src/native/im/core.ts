@@ -13,6 +13,7 @@ import {
   type News,
   type ServerFrame,
   type State,
+  TOO_LONG,
 } from './protocol'
 import { Sender } from './sender'
 import type { Progress, Transport } from './transport'
@@ -53,13 +54,13 @@ export interface Im {
 
 /** With this an operation fails while there is no connection. */
 const OFFLINE = 1
-/** With this one fails that is longer than the server takes. */
-export const TOO_LONG = 7
 
 const isTooMuch = (args: unknown[]) => JSON.stringify(args).length > MAX_ARGUMENTS
 
 /** The server is heard at least every 15 seconds; timers of hidden windows run late. */
 const LOST_AFTER = 25_000
+/** A hidden window asks for news once a minute. What it asks ends by itself when there is no answer. */
+const LOST_OVER_HTTP_AFTER = 150_000
 
 /** How long an operation under way waits for the connection to come back. */
 const PATIENCE = 30_000
@@ -115,7 +116,7 @@ export class Core implements Im, CallLine {
       heard: (frame: ServerFrame) => this.hear(frame),
       lost: () => this.lose(),
     }
-    this.line = new Line(ends, LOST_AFTER)
+    this.line = new Line(ends, transport.overHttp ? LOST_OVER_HTTP_AFTER : LOST_AFTER)
     transport.onReturn(() => this.line.hurry())
   }
 
@@ -172,7 +173,7 @@ export class Core implements Im, CallLine {
 
   /** What is said about calls goes out now or never. */
   say(said: CallSaid) {
-    if (!this.isConnected || this.transport.withoutCalls) return false
+    if (!this.isConnected || this.transport.overHttp) return false
     this.line.send({ t: 'call', ...said })
     return true
   }

@@ -1,4 +1,4 @@
-import { type Core, TOO_LONG } from './core'
+import type { Core } from './core'
 import { keyOf, localId } from './held'
 import {
   conversationId,
@@ -8,6 +8,7 @@ import {
   type Payload,
   PersistFlag,
   RECALL_NOTICE,
+  TOO_LONG,
 } from './protocol'
 import type { Views } from './views'
 

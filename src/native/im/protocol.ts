@@ -308,6 +308,9 @@ const MAX_PAYLOAD = 256 * 1024
 /** The longest list of arguments with which an operation is asked for, as JSON text. */
 export const MAX_ARGUMENTS = 2 * MAX_PAYLOAD
 
+/** With this fails what is longer than the server takes. */
+export const TOO_LONG = 7
+
 /** With this fails on a phone without the IM module what only the module can do. */
 export const NOT_HERE = 18
 

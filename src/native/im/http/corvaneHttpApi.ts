@@ -1,6 +1,6 @@
 import { Config } from '@/base/config'
 import { request } from '@/host/http'
-import type { ConversationKey, Do, Done, GroupRow, State, UserRow, Wanted } from '../protocol'
+import { type ConversationKey, type Do, type Done, type State, TOO_LONG, type Wanted } from '../protocol'
 
 /** The sign-in is over; the code tells why. */
 export class SignInEnded extends Error {
@@ -9,9 +9,24 @@ export class SignInEnded extends Error {
   }
 }
 
+/** The server won't do it, however often it is asked. */
+class Refused extends Error {
+  constructor(readonly code: number) {
+    super(`refused with ${code}`)
+  }
+}
+
 const TIMEOUT = 20_000
+/** Servers refuse addresses that are much longer. */
+const LONGEST_QUERY = 8000
+/** So many people or groups are asked for at once. */
+const RECORDS = 100
+const LONGEST_ID = 64
+/** How many chats a search may find. */
+const FOUND = 500
 
 type Fields = Record<string, unknown>
+type Answer = Omit<Done, 'key'>
 
 /** The fields of the request that an operation stands for, by its arguments. */
 const writes: Record<string, [path: string, fields: (...args: any[]) => Fields]> = {
@@ -43,54 +58,73 @@ const writes: Record<string, [path: string, fields: (...args: any[]) => Fields]>
 /** The IM server's requests, for phones without the IM module. The token says who asks. */
 export function corvaneHttpApi(token: string) {
   async function ask(path: string, fields: Fields, method: 'GET' | 'POST') {
-    const texts = Object.entries(fields).map(([name, value]) => [
-      name,
-      typeof value === 'object' ? JSON.stringify(value) : value,
-    ])
+    const query = method === 'GET' ? textsOf(fields) : undefined
+    if (String(new URLSearchParams(query)).length > LONGEST_QUERY) throw new Refused(TOO_LONG)
     const { status, data: envelope } = await request({
       url: Config.APP_SERVER + path,
       method,
       headers: { authorization: `Bearer ${token}` },
       timeout: TIMEOUT,
-      ...(method === 'GET' ? { query: Object.fromEntries(texts) } : { body: fields }),
+      ...(query ? { query } : { body: fields }),
     })
     const { success, data, message } = Object(envelope)
-    if (status === 401 && typeof data === 'number') throw new SignInEnded(data)
-    if (status !== 200 || typeof success !== 'boolean') throw new Error(message || `${path}: ${status}`)
-    return { success, data }
-  }
-
-  async function get<T>(path: string, fields: Fields): Promise<T> {
-    const { success, data } = await ask(path, fields, 'GET')
-    if (!success) throw new Error(`${path}: refused with ${data}`)
+    if (success === false && typeof data === 'number') {
+      throw status === 401 ? new SignInEnded(data) : new Refused(data)
+    }
+    if (status !== 200 || success !== true) throw new Error(message || `${path}: ${status}`)
     return data
   }
 
-  const done = (key: number, { success, data }: { success: boolean; data: any }): Done =>
-    success ? { key, code: 0, value: data } : { key, code: data }
+  const get = (path: string, fields: Fields) => ask(path, fields, 'GET')
+
+  /** A refusal is an answer too. */
+  async function answerOf(asked: Promise<unknown>): Promise<Answer> {
+    try {
+      return { code: 0, value: await asked }
+    } catch (error) {
+      if (error instanceof Refused) return { code: error.code }
+      throw error
+    }
+  }
+
+  /** The ids come from messages too, where anything may stand. */
+  async function getRecords(path: string, field: string, ids: string[]) {
+    const possible = ids.filter((id) => id.length <= LONGEST_ID)
+    const found: unknown[] = []
+    for (let i = 0; i < possible.length; i += RECORDS) {
+      found.push(...(await get(path, { [field]: possible.slice(i, i + RECORDS) })))
+    }
+    return found
+  }
 
   return {
     /** What has changed since the change `since`; everything for 0. */
-    getChanges: (since: number) => get<State>('/conversation/list', { since }),
-    getUserInfos: (userIds: string[]) => get<UserRow[]>('/user/infos', { userIds }),
-    getGroupInfos: (groupIds: string[]) => get<GroupRow[]>('/group/infos', { groupIds }),
-
-    async getMessages(key: number, conversation: ConversationKey, { count, offset = 0, ...wanted }: Wanted) {
-      const fields = { conversation, count, fromIndex: offset, wanted }
-      return done(key, await ask('/message/history', fields, 'GET'))
-    },
-
-    searchMessages: async (key: number, keyword: string) =>
-      done(key, await ask('/message/search', { keyword }, 'GET')),
+    getChanges: (since: number): Promise<State> => get('/conversation/list', { since }),
+    getUserInfos: (ids: string[]) => answerOf(getRecords('/user/infos', 'userIds', ids)),
+    getGroupInfos: (ids: string[]) => answerOf(getRecords('/group/infos', 'groupIds', ids)),
+    getMessages: (conversation: ConversationKey, { count, offset = 0, ...wanted }: Wanted) =>
+      answerOf(get('/message/history', { conversation, count, fromIndex: offset, wanted })),
+    getMessage: (messageId: number) => answerOf(get('/message/history', { messageId })),
+    searchMessages: (keyword: string, types: number[], lines: number[]) =>
+      answerOf(get('/message/search', { keyword, types, lines, limit: FOUND })),
 
     canWrite: (op: string) => Object.hasOwn(writes, op),
 
     /** A repeat under the same key changes nothing. */
-    async write({ key, op, args }: Do) {
+    write({ key, op, args }: Do) {
       const [path, fields] = writes[op]!
-      return done(key, await ask(path, { ...fields(...args), key }, 'POST'))
+      return answerOf(ask(path, { ...fields(...args), key }, 'POST'))
     },
 
     endSession: () => ask('/session/end', {}, 'POST'),
   }
 }
+
+/** Nested fields of a query are JSON text. */
+const textsOf = (fields: Fields) =>
+  Object.fromEntries(
+    Object.entries(fields).map(([name, value]) => [
+      name,
+      typeof value === 'object' ? JSON.stringify(value) : String(value),
+    ]),
+  )

@@ -7,12 +7,15 @@ import {
   type Do,
   type Done,
   EndCode,
+  type GroupRow,
   type MessageRow,
   NOT_HERE,
   type Rows,
   SettingScope,
   type ServerFrame,
   type State,
+  type UserRow,
+  type Wanted,
 } from '../protocol'
 import { corvaneHttpApi, SignInEnded } from './corvaneHttpApi'
 import { phoneSettings } from './phoneSettings'
@@ -78,7 +81,8 @@ export function messagePoller(socket: PhoneSocket, userId: string) {
     newest = state.newest
     if (all && newest !== since) tellState(state)
     if (done) underWay.delete(done.key)
-    const news = all ? {} : { ...rows, messages: [...messages, ...changed] }
+    const elsewhere = changedOtherwise(state, messages)
+    const news = all ? {} : { ...rows, messages: [...messages, ...changed], elsewhere }
     if (done || newest !== since) tell({ ...news, t: 'news', now, newest, done: done && [done] })
     else tell({ t: 'ping', newest })
   }
@@ -91,7 +95,7 @@ export function messagePoller(socket: PhoneSocket, userId: string) {
     const others = messages.filter((row) => !isWhole(row)).map(({ conversation }) => conversation)
     for (const conversation of new Map(others.map((key) => [conversationId(key), key])).values()) {
       for (let from = newest + 1; from > since;) {
-        const { value } = await api.getMessages(0, conversation, { from, count: PAGE })
+        const { value } = await api.getMessages(conversation, { from, count: PAGE })
         const page = value as MessageRow[]
         found.push(...page.filter((row) => row.uid > since))
         from = page.length < PAGE ? 0 : page[0]!.uid
@@ -103,19 +107,28 @@ export function messagePoller(socket: PhoneSocket, userId: string) {
   async function perform(asked: Do) {
     const { key, op, args } = asked
     const joins = op === 'addMembers' && String(args[1]) === userId
-    if (joins) return hearNews(await api.write({ ...asked, op: 'joinGroup' }))
     const answer = (done: Omit<Done, 'key'>, rows: Partial<Rows> = {}) => {
       underWay.delete(key)
       tell({ t: 'news', now: Date.now(), newest, ...rows, done: [{ key, ...done }] })
     }
-    if (api.canWrite(op)) return hearNews(await api.write(asked))
+    if (joins || api.canWrite(op)) {
+      const written = await api.write(joins ? { ...asked, op: 'joinGroup' } : asked)
+      return hearNews({ key, ...written })
+    }
     if (op === 'getMessages')
-      return answer(await api.getMessages(key, args[0] as ConversationKey, args[1] as any))
-    if (op === 'searchConversation') return answer(await api.searchMessages(key, String(args[0])))
-    if (op === 'getUserInfos')
-      return answer({ code: 0 }, { users: await api.getUserInfos(args[0] as string[]) })
-    if (op === 'getGroupInfos')
-      return answer({ code: 0 }, { groups: await api.getGroupInfos(args[0] as string[]) })
+      return answer(await api.getMessages(args[0] as ConversationKey, args[1] as Wanted))
+    if (op === 'getMessage') return answer(await api.getMessage(Number(args[0])))
+    if (op === 'searchConversation') {
+      return answer(await api.searchMessages(String(args[0]), args[1] as number[], args[2] as number[]))
+    }
+    if (op === 'getUserInfos') {
+      const { code, value } = await api.getUserInfos(args[0] as string[])
+      return answer({ code }, { users: value as UserRow[] })
+    }
+    if (op === 'getGroupInfos') {
+      const { code, value } = await api.getGroupInfos(args[0] as string[])
+      return answer({ code }, { groups: value as GroupRow[] })
+    }
     const set = (scope: string, name: string, value: string) =>
       answer({ code: 0 }, { settings: [settings.set(scope, name, value)] })
     if (op === 'setFavGroup') return set(SettingScope.FavouriteGroup, String(args[0]), args[1] ? '1' : '0')
@@ -156,4 +169,10 @@ export function messagePoller(socket: PhoneSocket, userId: string) {
   socket.send = (text) => hear(JSON.parse(text))
   socket.close = stop
   socket.onOpen()
+}
+
+/** Conversations in which something else has changed than the messages that have come, as on the user's other phone. */
+function changedOtherwise({ conversations }: State, messages: MessageRow[]) {
+  const told = new Set(messages.map((row) => conversationId(row.conversation)))
+  return conversations.map((row) => row.conversation).filter((key) => !told.has(conversationId(key)))
 }

@@ -1,3 +1,4 @@
+import { logAt } from '@/base/log'
 import { phoneId } from '@/host/phone'
 import { settingId } from '../copy'
 import type { SettingRow } from '../protocol'
@@ -17,7 +18,11 @@ export function phoneSettings(userId: string) {
       const last = rows.reduce((v, row) => Math.max(v, row.v), AHEAD + Date.now())
       const row = { scope, key, value, v: last + 1 }
       const others = rows.filter((one) => settingId(one.scope, one.key) !== settingId(scope, key))
-      localStorage.setItem(place, JSON.stringify([...others, row]))
+      try {
+        localStorage.setItem(place, JSON.stringify([...others, row]))
+      } catch (error) {
+        logAt('warn', __AT__, 'the phone is full; the setting will not outlast a reload', error)
+      }
       return row
     },
   }
