@@ -7,7 +7,7 @@ const core = ['src/{base,cvk,im,native,services,api}/**/*.test.ts']
 const patient = {
   testTimeout: 30_000,
   hookTimeout: 60_000,
-  expect: { poll: { timeout: 15_000 } },
+  expect: { poll: { timeout: 15_000, interval: 10 } },
   setupFiles: ['tests/patience.ts'],
 }
 

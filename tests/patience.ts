@@ -4,4 +4,4 @@ const { waitFor } = vi
 
 /** Whatever takes longer has failed: a busy machine needs a while for what is there at once on a quiet one. */
 vi.waitFor = (check, options) =>
-  waitFor(check, typeof options === 'number' ? options : { timeout: 15_000, ...options })
+  waitFor(check, typeof options === 'number' ? options : { timeout: 15_000, interval: 10, ...options })

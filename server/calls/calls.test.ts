@@ -1,14 +1,24 @@
-import { afterAll, expect, test } from 'vitest'
+import { afterAll, expect, test, vi } from 'vitest'
 import { EndReason, SPEAKERS } from '../../src/native/calls/protocol'
 import { all } from '../base/sql'
 import { addMeeting } from './meetings'
 import { Records } from './records'
+import { AWAY, RINGS } from './rooms'
 import { callTown } from './testTown'
 
 const others = Array.from({ length: 12 }, (_, i) => `m${i}`)
-const town = await callTown({ rings: 400, away: 300 }, 'an', 'bo', 'cy', 'di', ...others)
+// Nobody's patience ends before a test says so.
+vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+const town = await callTown('an', 'bo', 'cy', 'di', ...others)
 afterAll(town.close)
 const { im, db } = town
+type Phone = Awaited<ReturnType<typeof town.phone>>
+
+/** The phones are off for so long that nobody is in a call any more. */
+async function close(...phones: Phone[]) {
+  await Promise.all(phones.map((phone) => phone.close()))
+  vi.advanceTimersByTime(AWAY)
+}
 
 const with_ = (target: string) => ({ type: 0, target, line: 0 })
 const call = (target: string) =>
@@ -52,35 +62,48 @@ test('a call between two goes its way, and its record with it', async () => {
   expect(bo.stands('talk')).toBe(EndReason.Hangup)
   const { s, c = 0, e = 0 } = recordOf('talk')
   expect([s, (e - c) % 1000, e > c]).toEqual([2, 0, true])
-  an.close()
-  bo.close()
+  await close(an, bo)
 })
 
-/** `does`: what becomes of a call from an to bo; then what an hears, and bo. */
+/** `ends`: what becomes of a call from an to bo; then what an hears, and bo. */
 const endings = {
-  'is refused': { does: ['bo leave'], an: EndReason.RemoteHangup, bo: EndReason.Hangup },
-  'is given up': { does: ['an leave'], an: EndReason.Hangup, bo: EndReason.RemoteHangup },
-  'is not answered': { does: [], an: EndReason.RemoteTimeout, bo: EndReason.Timeout },
-  'is lost with the caller’s phone': { does: ['an close'], an: undefined, bo: EndReason.RemoteNetworkError },
-} as const
+  'is refused': {
+    ends: ({ bo }, id) => bo.say(id, leave),
+    an: EndReason.RemoteHangup,
+    bo: EndReason.Hangup,
+  },
+  'is given up': {
+    ends: ({ an }, id) => an.say(id, leave),
+    an: EndReason.Hangup,
+    bo: EndReason.RemoteHangup,
+  },
+  'is not answered': {
+    ends: () => vi.advanceTimersByTime(RINGS),
+    an: EndReason.RemoteTimeout,
+    bo: EndReason.Timeout,
+  },
+  'is lost with the caller’s phone': {
+    ends: ({ an }) => an.close().then(() => vi.advanceTimersByTime(AWAY)),
+    bo: EndReason.RemoteNetworkError,
+  },
+} satisfies Record<
+  string,
+  { ends(phones: Record<'an' | 'bo', Phone>, id: string): unknown; an?: number; bo: number }
+>
 
-for (const [how, { does, ...heard }] of Object.entries(endings)) {
-  test(`a call that ${how} ends on both phones, and its record says that nobody answered`, async () => {
+test.each(Object.entries(endings))(
+  'a call that %s ends on both phones, and its record says that nobody answered',
+  async (how, { ends, ...heard }) => {
     const phones = { an: await town.phone('an'), bo: await town.phone('bo') }
     phones.an.say(how, call('bo'))
     await expect.poll(() => phones.bo.stands(how)).toBe('an,bo R')
-    for (const step of does) {
-      const [who, act] = step.split(' ') as ['an' | 'bo', string]
-      if (act === 'close') phones[who].close()
-      else phones[who].say(how, leave)
-    }
+    await ends(phones, how)
     await expect.poll(() => phones.bo.stands(how)).toBe(heard.bo)
-    if (heard.an) await expect.poll(() => phones.an.stands(how)).toBe(heard.an)
+    if ('an' in heard) await expect.poll(() => phones.an.stands(how)).toBe(heard.an)
     expect(recordOf(how).s).toBe(0)
-    phones.an.close()
-    phones.bo.close()
-  })
-}
+    await close(phones.an, phones.bo)
+  },
+)
 
 test('a phone that is away for a moment comes back into its call; one that stays away has left it', async () => {
   const [an, bo] = [await town.phone('an'), await town.phone('bo')]
@@ -88,20 +111,23 @@ test('a phone that is away for a moment comes back into its call; one that stays
   await expect.poll(() => bo.stands('break')).toBe('an,bo R')
   bo.say('break', answer)
   await expect.poll(() => an.stands('break')).toBe('an,bo')
-  bo.close()
+  await bo.close()
+  vi.advanceTimersByTime(AWAY / 2)
   const again = await town.phone('bo')
   again.say('break', { say: 'here' })
   await expect.poll(() => again.stands('break')).toBe('an,bo')
-  await new Promise((later) => setTimeout(later, 400))
+  vi.advanceTimersByTime(AWAY)
+  again.say('break', { say: 'signal', to: 'an', signal: 'still here' })
+  await expect.poll(() => an.told.at(-1)).toMatchObject({ from: 'bo', signal: 'still here' })
   expect(an.stands('break')).toBe('an,bo')
 
-  again.close()
+  await again.close()
+  vi.advanceTimersByTime(AWAY)
   await expect.poll(() => an.stands('break')).toBe(EndReason.RemoteNetworkError)
   const late = await town.phone('bo')
   late.say('break', { say: 'here' })
   await expect.poll(() => late.stands('break')).toBe(EndReason.SignalError)
-  an.close()
-  late.close()
+  await close(an, late)
 })
 
 test('all phones of somebody ring, also one that is switched on meanwhile, until one answers', async () => {
@@ -126,7 +152,7 @@ test('all phones of somebody ring, also one that is switched on meanwhile, until
   cy.say('ring', answer)
   await expect.poll(() => cy.stands('ring')).toBe(EndReason.Unknown)
   expect(second.told).toHaveLength(before)
-  for (const phone of [an, first, second, cy]) phone.close()
+  await close(an, first, second, cy)
 })
 
 test('whom somebody has blocked can’t call them, and leaves no trace', async () => {
@@ -135,8 +161,7 @@ test('whom somebody has blocked can’t call them, and leaves no trace', async (
   an.say('blocked', call('di'))
   await expect.poll(() => an.stands('blocked')).toBe(EndReason.Unknown)
   expect(di.told).toEqual([])
-  an.close()
-  di.close()
+  await close(an, di)
 })
 
 test('a group’s call is for its members; who is muted can answer but not call', async () => {
@@ -175,7 +200,7 @@ test('a group’s call is for its members; who is muted can answer but not call'
   bo!.say('crew', leave)
   await expect.poll(() => cy!.stands('crew')).toBe(EndReason.AllLeft)
   expect(di!.told.filter(({ id }) => id === 'crew')).toEqual([])
-  for (const phone of [an, bo, cy, di]) phone!.close()
+  await close(an!, bo!, cy!, di!)
 })
 
 test('in a meeting nine speak, the others listen until a place is free, and its host alone removes', async () => {
@@ -219,7 +244,7 @@ test('in a meeting nine speak, the others listen until a place is free, and its 
   expect(phones[2]!.stands(openId)).toContain('m2')
   waiting.say(openId, { ...speak, turn: 2 })
   await expect.poll(() => listeners().length).toBe(others.length - 1 - SPEAKERS)
-  for (const phone of [...phones, stranger]) phone.close()
+  await close(...phones, stranger)
 })
 
 test('who only listens in a led meeting speaks when its host lets them, and not before', async () => {
@@ -265,7 +290,7 @@ test('who only listens in a led meeting speaks when its host lets them, and not 
   await tries(bo, 'an,bo')
   for (const phone of phones) phone.say(id, leave)
   await expect.poll(() => phones.every((phone) => phone.stands(id) === EndReason.Hangup)).toBe(true)
-  for (const phone of phones) phone.close()
+  await close(...phones)
 })
 
 test('no client writes what only calls themselves say, and a new server ends what was running', async () => {
@@ -280,6 +305,5 @@ test('no client writes what only calls themselves say, and a new server ends wha
   await expect.poll(() => recordOf('cut off').s).toBe(1)
   new Records(db, im)
   expect(recordOf('cut off')).toEqual({ sender: 'cy', s: 2, a: 0, ts: ['di'], t: 'di', ty: 0 })
-  cy.close()
-  di.close()
+  await close(cy, di)
 })

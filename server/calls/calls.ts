@@ -15,7 +15,7 @@ import { Refused } from '../im/call'
 import { readersOf } from '../im/posting'
 import type { Window } from '../im/windows'
 import { Room, say } from './room'
-import { type Patience, Rooms } from './rooms'
+import { Rooms } from './rooms'
 
 /** The longest signal: a description of what a browser can send. */
 const signal = upTo(100_000)
@@ -40,9 +40,8 @@ export class Calls {
     private db: Database,
     im: ImServer,
     private admit: Admit,
-    patience: Patience = {},
   ) {
-    this.rooms = new Rooms(db, im, patience)
+    this.rooms = new Rooms(db, im)
     im.serveCalls({
       said: (window, frame) => this.said(window, frame),
       opened: (window) => this.rooms.opened(window),

@@ -9,14 +9,9 @@ import { Records } from './records'
 import { type Guest, Room, say } from './room'
 
 /** A phone rings so long. */
-const RINGS = 60_000
+export const RINGS = 60_000
 /** A phone that is away for longer has left. */
-const AWAY = 10_000
-
-export interface Patience {
-  rings?: number
-  away?: number
-}
+export const AWAY = 10_000
 
 /** The running calls: who is in which, whose phones ring, and how it ends. */
 export class Rooms {
@@ -29,7 +24,6 @@ export class Rooms {
   constructor(
     private db: Database,
     private im: ImServer,
-    private patience: Patience,
   ) {
     this.records = new Records(db, im)
   }
@@ -82,7 +76,7 @@ export class Rooms {
     const guest = room?.guests.get(window.userId)
     if (this.isClosed || guest?.phone !== window) return
     const leave = () => this.drop(room!, guest, EndReason.SignalError, EndReason.RemoteNetworkError)
-    this.wait(guest, leave, this.patience.away ?? AWAY)
+    this.wait(guest, leave, AWAY)
   }
 
   /** Ends a meeting for everybody in it. */
@@ -132,7 +126,7 @@ export class Rooms {
     for (const userId of rung) {
       const guest = this.place(room, userId, caller)
       const giveUp = () => this.drop(room, guest, EndReason.Timeout, EndReason.RemoteTimeout)
-      this.wait(guest, giveUp, this.patience.rings ?? RINGS)
+      this.wait(guest, giveUp, RINGS)
     }
     return rung
   }

@@ -10,11 +10,11 @@ import { admit } from './meetings'
 
 type Said = CallSaid extends infer One ? (One extends unknown ? Omit<One, 'id'> : never) : never
 
-/** People who can call one another over plain sockets, and whose phones ring and wait only for a moment. */
-export async function callTown(patience: { rings?: number; away?: number }, ...people: string[]) {
+/** People who can call one another over plain sockets. */
+export async function callTown(...people: string[]) {
   const { db, im } = testServer(...people)
   updateTables(db, [calls])
-  const running = new Calls(db, im, (...asked) => admit(db, ...asked), patience)
+  const running = new Calls(db, im, (...asked) => admit(db, ...asked))
   const { host, close } = await testPhones(im)
 
   /** A phone on which somebody is signed in. */
@@ -33,7 +33,13 @@ export async function callTown(patience: { rings?: number; away?: number }, ...p
     return {
       told,
       say: (id: string, said: Said) => socket.send(JSON.stringify({ t: 'call', id, ...said })),
-      close: () => socket.close(),
+
+      /** Ends when the server has noticed. */
+      async close() {
+        const own = [...im.windowsOf(userId)].findLast((window) => window.clientId === clientId)
+        socket.close()
+        await expect.poll(() => [...im.windowsOf(userId)].includes(own!)).toBe(false)
+      },
 
       /** How a call stands as this phone was told last: who is in it, with an R for whom it rings, or why it ended. */
       stands(id: string) {

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { FoundGroup } from '../../src/api'
+import { all } from '../base/sql'
 import { groups } from '../groups'
 import { testApp } from '../testApp'
 import { openGroup } from './openGroup'
@@ -146,11 +147,19 @@ test('among 10,000 groups the nearest are found at once', async () => {
     'name, portrait, owner, type, memberCount, extra, updateDt, memberDt, joinType, searchable, v',
   )
   copies('groupListing', 'gid', 'location, longitude, latitude, city, district, minAge, maxAge, tags')
-  let best = Infinity
-  for (let i = 0; i < 15; i++) {
-    const start = performance.now()
-    expect(await found({ location: BEIJING, scope: 2, filterOptionId: 4, sortType: 2 })).toHaveLength(20)
-    best = Math.min(best, performance.now() - start)
+  /** In the quickest of many tries, which a busy machine delays least. */
+  async function takes(work: () => unknown) {
+    let best = Infinity
+    for (let i = 0; i < 15; i++) {
+      const start = performance.now()
+      await work()
+      best = Math.min(best, performance.now() - start)
+    }
+    return best
   }
-  expect(best).toBeLessThan(40)
+  const nearest = { location: BEIJING, scope: 2, filterOptionId: 4, sortType: 2 }
+  expect(await found(nearest)).toHaveLength(20)
+  const lookAtEach = 'SELECT sum(latitude) FROM grp JOIN groupListing ON gid = target'
+  const once = await takes(() => all(town.ctx.db, lookAtEach))
+  expect(await takes(() => found(nearest))).toBeLessThan(25 * once)
 })

@@ -51,6 +51,8 @@ function info({ type, target }: Conversation) {
   }
 }
 
+vi.useFakeTimers()
+
 beforeEach(() => {
   held = { bob: [1, 2, 3], crew: [4] }
   answers = null
@@ -83,7 +85,7 @@ beforeEach(() => {
   im.notify('onConnectionStatusChange', CONNECTED)
 })
 
-const frame = () => new Promise((done) => setTimeout(done, 70))
+const frame = () => vi.advanceTimersByTimeAsync(70)
 const uids = () => store.state.conversation.currentConversationMessageList.map(({ messageId }) => messageId)
 const rows = () => store.state.conversation.conversationInfoList
 const targets = () => rows().map(({ conversation }) => conversation.target)
@@ -280,7 +282,7 @@ test('leaving one group closes no other chat', async () => {
 
 test('the list as last known shows before there is a connection', async () => {
   receive(bob, 5)
-  await new Promise((done) => setTimeout(done, 1200))
+  await vi.advanceTimersByTimeAsync(1200)
   im.notify('onConnectionStatusChange', -1)
   session.end('unauthorized')
   expect(rows()).toEqual([])

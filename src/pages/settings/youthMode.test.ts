@@ -40,9 +40,6 @@ async function switchOff(password: string) {
   await phone.tap('关闭')
   await type(phone, password)
   await phone.tap('关闭')
-  // The digest takes a moment of its own.
-  await new Promise((done) => setTimeout(done, 20))
-  await phone.settled()
   return phone
 }
 
