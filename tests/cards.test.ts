@@ -8,7 +8,7 @@ import { it } from './it'
 async function fill(phone: Page, line: string, text: string) {
   await row(phone, line)
   await phone.getByRole('dialog').getByRole('textbox').last().fill(text)
-  await tap(phone, '确认')
+  await tap(phone, '确定')
 }
 
 /** With all that a card must have. */

@@ -30,7 +30,7 @@ it('shows the others what a group is called and says, as it was written', async 
   await openSettings(gu)
   await row(gu, '群聊名称').click()
   await gu.getByPlaceholder('请输入群聊名称').fill('香山早起队')
-  await press(gu, '确认')
+  await press(gu, '确定')
   await row(lin, '群聊名称', '香山早起队').waitFor()
 
   const announcement = '1 < 2 & <img src=x onerror="document.title=\'run\'">\n\n<b>七点</b> &nbsp;见'
