@@ -155,7 +155,7 @@ it('says what is wrong with a code or the network, and stays usable', async ({ t
   const phone = await openPhone(town, 'e')
   await phone.route('**/auth/**', (route) => route.abort())
   await askForCode(phone, LIN)
-  await phone.getByText('网络错误，请稍后重试').waitFor()
+  await phone.getByText('网络请求失败').waitFor()
   await phone.unroute('**/auth/**')
 
   await phone.getByRole('button', { name: '获取验证码', exact: true }).click()
