@@ -52,12 +52,12 @@ test('a declined request can be made again; a deleted friendship ends for both',
   expect(state('bo').friends).toContainEqual(expect.objectContaining({ uid: 'an', gone: true }))
 })
 
-test('two who ask each other are friends as soon as one says yes', () => {
+test('two who ask each other are friends', () => {
   const { im, state } = testServer('an', 'bo')
   im.act('an').sendFriendRequest('bo', '', '')
   im.act('bo').sendFriendRequest('an', '', '')
-  im.act('an').handleFriendRequest('bo', true)
   expect(state('an').requests.map((row) => row.status)).toEqual([1, 1])
+  expect(state('an').friends).toContainEqual(expect.objectContaining({ uid: 'bo', gone: false }))
 })
 
 test('whoever is on the blacklist can ask nothing', () => {

@@ -13,6 +13,7 @@ import { conversations } from './conversations'
 const RequestStatus = { Waiting: 0, Accepted: 1, Declined: 3 } as const
 
 export const friends = {
+  /** Whoever asks somebody who has asked them says yes to that. */
   sendFriendRequest: operation([text, upTo(200), upTo(1000)], (call, userId, reason, extra) => {
     const { db, me, now } = call
     requireOther(call, userId)
@@ -22,10 +23,10 @@ export const friends = {
     const sql = `INSERT OR REPLACE INTO request (fromId, toId, reason, extra, status, readStatus, timestamp, v)
       VALUES (?, ?, ?, ?, ${RequestStatus.Waiting}, 0, ?, ?)`
     run(db, sql, me, userId, reason, extra, now, v)
-    tellOfEachOther(call, me, userId, v)
+    if (waitingRequest(db, userId, me)) friends.handleFriendRequest(call, userId, true)
+    else tellOfEachOther(call, me, userId, v)
   }),
 
-  /** Whoever says yes answers the own request to the same person too. */
   handleFriendRequest: operation([text, flag], (call, userId, accept) => {
     const { db, me } = call
     const request = waitingRequest(db, userId, me)
