@@ -5,7 +5,7 @@ import { moments } from '@/store/moments'
 import { keepFresh } from '../keepFresh'
 
 /** One post, for a page of its own: what is known of it at once, then as it is now, with all its comments. */
-export function useMoment(id: number) {
+export function useMoment(id: number, failed = '加载动态失败') {
   const moment = computed(() => moments.get(id))
   /** What is gone can't be loaded by another try. */
   const page = reactive({ problem: '', canRetry: false })
@@ -25,7 +25,7 @@ export function useMoment(id: number) {
     try {
       await moments.load(id)
     } catch (error) {
-      Object.assign(page, { problem: errorText(error, '加载动态失败'), canRetry: !isGone(error) })
+      Object.assign(page, { problem: errorText(error, failed), canRetry: !isGone(error) })
     }
   }
 

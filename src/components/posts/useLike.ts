@@ -55,7 +55,7 @@ export function useToggle<Item extends object>(
         known = await send(item)
       }
     } catch (error) {
-      toast(errorText(error))
+      toast(errorText(error, '操作失败'))
     }
     underWay.delete(item)
     show(item, known)

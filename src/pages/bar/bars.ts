@@ -25,10 +25,13 @@ export async function followBar(bar: BarInShort, follow: 0 | 1) {
 
 /** The button of a bar's row. */
 export function useBarFollow() {
-  const { submit } = useSubmit(async (bar: BarInShort) => {
-    await followBar(bar, bar.follow ? 0 : 1)
-    toast(bar.follow ? '关注成功' : '取消关注成功', { icon: 'success' })
-  })
+  const { submit } = useSubmit(
+    async (bar: BarInShort) => {
+      await followBar(bar, bar.follow ? 0 : 1)
+      toast(bar.follow ? '关注成功' : '取消关注成功', { icon: 'success' })
+    },
+    { failed: '操作失败' },
+  )
   return submit
 }
 

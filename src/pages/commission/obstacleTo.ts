@@ -9,5 +9,5 @@ export function obstacleTo(amountText: string, account: string, balance: number,
   if (config.maxAmount && amount > config.maxAmount) return `最高提现金额¥${config.maxAmount}`
   if (amount > balance) return '超过可提现余额'
   if (withdrawalFee(amount, config) >= amount) return '金额不足以支付手续费'
-  return account.trim() ? '' : '请输入收款账户'
+  return account.trim() ? '' : '请输入账户信息'
 }

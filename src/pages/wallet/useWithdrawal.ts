@@ -1,6 +1,7 @@
 import { computed, ref } from 'vue'
 import { appServerApi, type BankCard } from '@/api'
-import { AppError, errorText } from '@/base/errors'
+import { because } from '@/base/because'
+import { AppError } from '@/base/errors'
 import { useSubmit } from '@/components/forms/useSubmit'
 import { canConfirm } from '@/components/payment/canConfirm'
 import { useWallet } from '@/components/payment/useWallet'
@@ -12,10 +13,6 @@ export const ways = [
   { id: 'wechat', name: '提现到微信', icon: '/static/image/icon/wechat.png' },
   { id: 'bank', name: '提现到银行卡', icon: '/static/bank-logos/default.png' },
 ] as const
-
-const because = (what: string) => (error: unknown) => {
-  throw new AppError(0, `${what}: ${errorText(error)}`)
-}
 
 /** Where money from the balance can go, and sending it there. */
 export function useWithdrawal() {
