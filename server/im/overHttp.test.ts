@@ -227,6 +227,13 @@ test('a phone without the IM module can join a group, and not invite others', as
   await expect(phone.addMembers(groupId, ['bo'], '')).rejects.toBe(NOT_HERE)
 })
 
+test('a setting stays on the phone, unless the server is to act on it', async () => {
+  const phone = await phoneOf(await testApp([imOverHttp], 'me'))
+  await phone.setUserSetting('notes', 'an', '住在隔壁')
+  expect(phone.getUserSetting('notes', 'an')).toBe('住在隔壁')
+  await expect(phone.setUserSetting(SettingScope.NotInterested, 'an', 'true')).rejects.toBe(NOT_HERE)
+})
+
 test('whoever asks for news without a connection is online until they sign out', async () => {
   const { ask, ctx } = await town()
   const online = () =>

@@ -1,5 +1,5 @@
 import type { Database } from 'libsql'
-import { type GroupRow, MemberType } from '../../src/native/im/protocol'
+import { type GroupRow, MemberType, SettingScope } from '../../src/native/im/protocol'
 import { allIds, first } from '../base/sql'
 
 /** Undefined for somebody who isn't a member. */
@@ -61,7 +61,7 @@ export function blockedIds(db: Database, userId: string) {
 
 /** Whose posts somebody doesn't see in lists: the blocked, and those that they aren't interested in. */
 export function unseenAuthors(db: Database, userId: string) {
-  const sql = `SELECT key AS id FROM setting WHERE userId = ? AND scope = 'not_interested' AND value = 'true'`
+  const sql = `SELECT key AS id FROM setting WHERE userId = ? AND scope = '${SettingScope.NotInterested}' AND value = 'true'`
   return [...blockedIds(db, userId), ...allIds(db, sql, userId)]
 }
 

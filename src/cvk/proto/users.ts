@@ -1,3 +1,4 @@
+import { SettingScope } from '@/native/im/protocol'
 import type { ConversationType } from '../model/ConversationType'
 import { FriendRequest } from '../model/FriendRequest'
 import { record } from '../model/record'
@@ -72,9 +73,9 @@ export const userOperations = {
     'getUserSettings',
     (list = []) => list,
   ),
-  isNotInterested: (userId: string) => getUserSetting('not_interested', userId) === 'true',
+  isNotInterested: (userId: string) => getUserSetting(SettingScope.NotInterested, userId) === 'true',
   setNotInterested: (userId: string, flag: boolean, success?: Succeeded, failure?: Failed) =>
-    setUserSetting('not_interested', userId, String(flag), success, failure),
+    setUserSetting(SettingScope.NotInterested, userId, String(flag), success, failure),
   isHiddenGroupMemberName: (groupId: string) =>
     getUserSetting(UserSettingScope.GroupHideNickname, groupId) === '1',
   setHiddenGroupMemberName: (groupId: string, hide: boolean, success?: Succeeded, failure?: Failed) =>

@@ -136,7 +136,12 @@ export interface BlockRow extends Row {
 }
 
 /** Scopes of settings that the IM module or the server obeys; the others are the app's own affair. */
-export const SettingScope = { FavouriteGroup: '6', DisableReceipt: '13', FavouriteUser: '14' } as const
+export const SettingScope = {
+  FavouriteGroup: '6',
+  DisableReceipt: '13',
+  FavouriteUser: '14',
+  NotInterested: 'not_interested',
+} as const
 
 export interface SettingRow extends Row {
   scope: string

@@ -26,6 +26,9 @@ const PAGE = 100
 /** The phone's outbox keeps these, and its user sees what they do. With the module they go to the server. */
 const STAY_HERE = ['setConversationDraft', 'setConversationTop', 'setConversationSlient']
 
+/** Scopes of settings that are of no use on the phone alone: the server acts on them. */
+const AT_SERVER: string[] = [SettingScope.DisableReceipt, SettingScope.NotInterested]
+
 /**
  * Plays the IM server's end of a socket over requests: it asks for news every three seconds, and at once after each
  * write. Requests go one after the other, so that writes arrive in their order.
@@ -132,8 +135,7 @@ export function messagePoller(socket: PhoneSocket, userId: string) {
     const set = (scope: string, name: string, value: string) =>
       answer({ code: 0 }, { settings: [settings.set(scope, name, value)] })
     if (op === 'setFavGroup') return set(SettingScope.FavouriteGroup, String(args[0]), args[1] ? '1' : '0')
-    // The server would go on telling others what the user has read.
-    if (op === 'setUserSetting' && String(args[0]) !== SettingScope.DisableReceipt) {
+    if (op === 'setUserSetting' && !AT_SERVER.includes(String(args[0]))) {
       return set(String(args[0]), String(args[1]), String(args[2]))
     }
     if (!STAY_HERE.includes(op)) return answer({ code: NOT_HERE })
