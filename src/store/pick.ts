@@ -1,6 +1,7 @@
+import { Config } from '@/base/config'
 import type { Conversation, UserInfo } from '@/cvk'
 import type { Person } from './records'
-import { pickState as state } from './state'
+import { contactState, pickState as state } from './state'
 
 /** The list without what `same` finds, or with the item when it finds nothing. */
 export function toggled<T>(list: T[], item: T, same: (other: T) => boolean): T[] {
@@ -9,6 +10,12 @@ export function toggled<T>(list: T[], item: T, same: (other: T) => boolean): T[]
 }
 
 export const pick = {
+  /** The starred friends followed by all: nobody invites or recommends their own file transfer account. */
+  friendsToPick: () =>
+    [...contactState.favContactList, ...contactState.friendList].filter(
+      ({ uid }) => uid !== Config.FILE_HELPER_ID,
+    ),
+
   pickOrUnpickUser(user: Person) {
     state.users = toggled(state.users, user, ({ uid }) => uid === user.uid)
   },

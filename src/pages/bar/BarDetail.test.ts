@@ -5,7 +5,7 @@ import { AppError } from '@/base/errors'
 import { appEvents } from '@/host'
 import { openInPhone } from '../openInPhone'
 import BarDetail from './BarDetail.vue'
-import { openTopic } from './topics'
+import { openTopic } from './topics/topics'
 
 const person = { userId: 'bo', displayName: '波', avatar: '' }
 const topic = {

@@ -1,9 +1,9 @@
 import { expect, it, vi } from 'vitest'
 import { openInPhone } from '../openInPhone'
-import { keepDraft } from './cardDrafts'
+import { keepDraft } from './edit/cardDrafts'
 import EditCard from './EditCard.vue'
 
-vi.mock('./cardDrafts', { spy: true })
+vi.mock('./edit/cardDrafts', { spy: true })
 
 it('stays with the text when the phone has no room for the draft', async () => {
   vi.mocked(keepDraft).mockRejectedValueOnce(new Error('full'))

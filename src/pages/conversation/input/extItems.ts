@@ -113,9 +113,8 @@ async function sendAll(conversation: Conversation, files: PickedMedia[]) {
 }
 
 function toggleUserCard(conversation: Conversation) {
-  const { favContactList, friendList } = store.state.contact
   $pickUser({
-    users: [...favContactList, ...friendList].filter(({ uid }) => uid !== Config.FILE_HELPER_ID),
+    users: store.friendsToPick(),
     showCategoryLabel: false,
     successCB: ({ uid }) => void store.sendCardMessage(conversation, uid),
   })

@@ -1,7 +1,6 @@
 import { appServerApi } from '@/api'
 import { CHAT_LIST } from '@/app/routes'
 import { $pickUsers } from '@/app/pageHelpers'
-import { Config } from '@/base/config'
 import { logAt } from '@/base/log'
 import { $t } from '@/base/texts'
 import { useSubmit } from '@/components/forms/useSubmit'
@@ -32,10 +31,9 @@ export function useGroupActions(groupId: string, group: Group) {
   )
 
   function invite() {
-    const { favContactList, friendList } = store.state.contact
     const present = store.getGroupMemberUserInfos(groupId, false)
     $pickUsers({
-      users: [...favContactList, ...friendList].filter(({ uid }) => uid !== Config.FILE_HELPER_ID),
+      users: store.friendsToPick(),
       initialCheckedUsers: present,
       uncheckableUsers: present,
       confirmTitle: $t('common.add'),

@@ -1,6 +1,5 @@
 import type { BarInShort } from '@/api'
 import { $pickUsers } from '@/app/pageHelpers'
-import { Config } from '@/base/config'
 import { isolated } from '@/base/isolated'
 import { useSubmit } from '@/components/forms/useSubmit'
 import { Conversation, ConversationType, cvk, type UserInfo } from '@/cvk'
@@ -23,9 +22,7 @@ export function useInvitation() {
   )
 
   return (bar: BarInShort) => {
-    const { favContactList, friendList } = store.state.contact
-    const users = [...favContactList, ...friendList].filter(({ uid }) => uid !== Config.FILE_HELPER_ID)
     const successCB = (picked: UserInfo[]) => void (picked.length && submit(bar, picked))
-    $pickUsers({ users, confirmTitle: '邀请', successCB })
+    $pickUsers({ users: store.friendsToPick(), confirmTitle: '邀请', successCB })
   }
 }
