@@ -1,6 +1,6 @@
 import { appServerApi } from '@/api'
-import { CHAT_LIST } from '@/app/routes'
 import { $pickUsers } from '@/app/pageHelpers'
+import { CHAT_LIST } from '@/app/routes'
 import { logAt } from '@/base/log'
 import { $t } from '@/base/texts'
 import { useSubmit } from '@/components/forms/useSubmit'
