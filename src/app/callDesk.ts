@@ -1,17 +1,7 @@
-import { watch } from 'vue'
 import type { ConferenceInfo } from '@/api'
 import { session } from '@/base/session'
-import {
-  Conversation,
-  ConversationType,
-  cvk,
-  EventType,
-  JoinCallRequestMessageContent,
-  type Message,
-  MultiCallOngoingMessageContent,
-} from '@/cvk'
-import { avengineKit, type CallSession, CallState, SPEAKERS } from '@/cvk/av'
-import { Config } from '@/base/config'
+import { Conversation, ConversationType, cvk, JoinCallRequestMessageContent } from '@/cvk'
+import { avengineKit, type CallSession, SPEAKERS } from '@/cvk/av'
 import {
   goBack,
   hasImModule,
@@ -27,6 +17,7 @@ import {
 import { installCallModule } from '@/native/calls'
 import type { CallLine, CallTold } from '@/native/calls/protocol'
 import { store } from '@/store'
+import { announceGroupCalls } from './announceGroupCalls'
 import { explainCalls, requestCallPermissions } from './callPermissions'
 import { $pickUsers } from './pageHelpers'
 import { call, refresh } from './runningCall'
@@ -50,8 +41,7 @@ declare global {
 /** Takes what the server tells about calls. */
 export let hear: (told: CallTold) => void
 
-/** The server tells who is in a group's call every second; an invitation that was asked for comes sooner. */
-const ANNOUNCE_EVERY = 1000
+/** An invitation that was asked for comes sooner. */
 const INVITED_WITHIN = 5000
 
 /** the call that the user has just asked to join: the invitation to it is answered by itself */
@@ -72,11 +62,7 @@ export function open(line: CallLine) {
     didCallEnded() {},
   }
   session.attach({ end: () => call.session && avengineKit.endCall(call.session.callId) })
-  cvk.eventEmitter.on(EventType.ReceiveMessage, letIn)
-  watch(isAnnouncer, (is) => {
-    clearInterval(announcing)
-    if (is) announcing = setInterval(announce, ANNOUNCE_EVERY)
-  })
+  announceGroupCalls()
 }
 
 /** The page of the call that is under way. */
@@ -191,31 +177,4 @@ export async function joinGroupCall(groupId: string, callId: string, audioOnly: 
     joining = ''
     toast('没能加入，通话可能已满或已结束')
   }, INVITED_WITHIN)
-}
-
-/** A member asks to be let into the call that this phone announces. */
-function letIn({ messageContent, from }: Message) {
-  if (!(messageContent instanceof JoinCallRequestMessageContent) || !isAnnouncer()) return
-  const { callId } = call.session!
-  if (messageContent.callId === callId) avengineKit.inviteNewParticipant(callId, [from])
-}
-
-let announcing: ReturnType<typeof setInterval> | undefined
-
-function isAnnouncer() {
-  const { multiCall, state, initiator } = call.session ?? {}
-  return (
-    Config.ENABLE_MULTI_CALL_AUTO_JOIN &&
-    !!multiCall &&
-    state === CallState.Connected &&
-    initiator === cvk.getUserId()
-  )
-}
-
-/** Tells the group of the call, so that others can join. */
-function announce() {
-  const { callId, initiator, audioOnly, conversation } = call.session!
-  const targets = call.people.filter(({ isSelf }) => !isSelf).map(({ userId }) => userId)
-  const news = new MultiCallOngoingMessageContent(callId, initiator, audioOnly, targets)
-  void cvk.sendConversationMessage(conversation, news)
 }
