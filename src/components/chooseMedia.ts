@@ -6,7 +6,7 @@ type Kind = 'image' | 'video'
 type Source = 'camera' | 'album'
 
 /** What the user reads while the system asks for the right to use the camera or the album, and after a refusal. */
-interface Reasons extends Record<Source, string> {
+interface Reasons extends Partial<Record<Source, string>> {
   refused?: Partial<Record<Source, string>>
 }
 
@@ -63,7 +63,8 @@ export async function chooseMedia({
   const kind = kinds === 'all' ? kindsOfAll[await either()] : kinds
   if (!kind) return []
   const words = (kind === 'video' && why?.film) || why
-  if (words && !(await mayUse(source, kind, words[source], words.refused?.[source]))) return []
+  const reason = words?.[source]
+  if (reason && !(await mayUse(source, kind, reason, words.refused?.[source]))) return []
   if (source === 'album') return pickMedia({ count: kind === 'video' ? 1 : count, kinds: kind })
   const taken = await capture({ kinds: kind })
   return taken ? [taken] : []

@@ -6,7 +6,7 @@ import { useAnswer } from '../lists/useAnswer'
 
 /** The user's own cards, and what can be done with them; `groupId`: for a group that may show one. */
 export function useOwnCards(groupId = '') {
-  const cards = useAnswer<BusinessCard[]>(cardsApi.getMyCard)
+  const cards = useAnswer<BusinessCard[]>(cardsApi.getMyCard, '获取名片失败')
   onReturn(cards.load)
 
   const { submit: remove } = useSubmit(

@@ -36,8 +36,10 @@ export function useNewConference(isOrdered: boolean) {
         toast('开始时间不能早于当前时间')
       }
       if (form.endTime && (isPast(form.endTime) || form.endTime <= form.startTime)) {
+        const isOver = isPast(form.endTime)
         form.endTime = ''
-        toast(isOrdered ? '结束时间不能早于开始时间' : '结束时间不能小于当前时间')
+        if (!isOrdered) toast('结束时间不能小于当前时间')
+        else toast(isOver ? '结束时间不能早于当前时间' : '结束时间不能早于开始时间')
       }
     },
 
