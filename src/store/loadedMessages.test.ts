@@ -98,6 +98,13 @@ test('a message that has been sent moves to where the server put it, and stays t
   expect(list.add(sent(3))).toBe(false)
 })
 
+test('an own message that had long been sent leaves for its place further up, which is not loaded', () => {
+  const list = loaded()
+  list.replace([sent(40), sent(41), unsent(90)], 39 * MINUTE)
+  list.update(sent(90, { messageUid: Long.fromNumber(20), status: MessageStatus.Sent }))
+  expect(ids(list)).toEqual([40, 41])
+})
+
 test('merging keeps the objects of what is loaded already, so that their rows stay', () => {
   const list = loaded(...range(1, 3))
   const [, second, third] = list.list

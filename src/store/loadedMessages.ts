@@ -106,9 +106,20 @@ export class LoadedMessages {
   private put(message: ListedMessage) {
     let place = this.list.length
     while (place > 0 && comesBefore(message, this.list[place - 1])) place--
+    if (isAtServer(message) && this.isAhead(place)) return this.leaveOut(message)
     this.list.splice(place, 0, message)
     this.time(place)
     this.time(place + 1)
+  }
+
+  /** Whether other messages that aren't loaded may stand between the place and the first one that is. */
+  private isAhead(place: number) {
+    return this.before > 0 && place <= this.list.findIndex(isAtServer)
+  }
+
+  /** It comes with its page. */
+  private leaveOut(message: ListedMessage) {
+    for (const id of idsOf(message)) this.known.delete(id)
   }
 
   private time(place: number) {

@@ -152,9 +152,11 @@ function putNewest(here: Visit, page: MessagePage) {
   const { loaded } = here
   if (page.whole || !reaches(here, page)) loaded.replace(page.messages, page.before)
   else loaded.merge(page.messages, page.before, true)
-  const waiting = here.gap?.waiting ?? []
+  // The page has those that came before its last message, or they are further up than it reaches.
+  const { edge } = loaded
+  const waiting = (here.gap?.waiting ?? []).filter(({ messageUid }) => messageUid.greaterThan(edge))
   const isNewest = isConnected() && !here.isBehind
-  here.gap = isNewest ? null : { edge: loaded.edge, waiting }
+  here.gap = isNewest ? null : { edge, waiting }
   if (isNewest) for (const message of waiting) loaded.add(message)
 }
 
