@@ -76,6 +76,12 @@ test.each<[string, Message[], (list: LoadedMessages) => void, number[]]>([
     (list) => list.merge(range(2, 4)),
     [1, 2, 3, 4, 5, 6],
   ],
+  [
+    'a page that has what was still being sent shows it once',
+    [sent(5), unsent(90)],
+    (list) => list.merge([sent(2), sent(90, { messageUid: Long.fromNumber(3) })]),
+    [2, 90, 5],
+  ],
   ['an empty page changes nothing', range(1, 2), (list) => list.merge([]), [1, 2]],
   ['a replacement leaves nothing else', range(1, 9), (list) => list.replace(range(8, 10)), [8, 9, 10]],
   ['messages can be removed', range(1, 3), (list) => list.remove(({ messageId }) => messageId === 2), [1, 3]],

@@ -75,8 +75,11 @@ export class LoadedMessages {
       return known ? this.renew(known, message) : this.take(message)
     })
     if (!older.length) this.before = before
-    this.reset([...older, ...own, ...newer])
-    for (let place = older.length; place <= older.length + own.length; place++) this.time(place)
+    // The server may have had one for long that was still on its way here.
+    const moved = new Set(own)
+    const ahead = older.filter((message) => !moved.has(message))
+    this.reset([...ahead, ...own, ...newer.filter((message) => !moved.has(message))])
+    for (let place = ahead.length; place <= ahead.length + own.length; place++) this.time(place)
   }
 
   private reset(list: ListedMessage[]) {
