@@ -9,14 +9,12 @@ import { page, paging } from '../base/paging'
 import { allIds, first, run } from '../base/sql'
 import type { Feature } from '../context'
 import { categories } from '../groups'
-import { distances, spot } from '../places/placeNames'
 import { cityAt, districtAt } from '../places/places'
+import { placeAsked, placeOf } from '../places/searchPlace'
 import { once } from '../repeats'
 import { checkPlaces, planFields, spanOf, timeOf } from './plan'
 import { type ActivityRow, activityShown, findActivity, ownActivity, REVIEW, statusOf } from './reading'
 import { searchActivities } from './search'
-
-const Scope = { City: 1, Around: 2, District: 3 } as const
 
 /** What people plan to do with others. */
 export const activities: Feature = {
@@ -60,32 +58,23 @@ export const activities: Feature = {
       const asked = input(request, {
         keyword: upTo(100),
         categoryId: whole,
-        scope: whole,
-        filterOptionId: whole,
-        districtCode: text,
         sortType: whole,
         isLongTerm: (value) => (text(value) ? flag(value) : undefined),
         costType: whole,
         minAge: whole,
         maxAge: whole,
         startTime: day,
-        location: (value) => (text(value) ? spot(value) : undefined),
+        ...placeAsked,
         ...paging,
       })
-      const { location: here, scope } = asked
       const { result, total } = searchActivities(db, asked, {
         ...asked,
         keyword: asked.keyword.trim().toLowerCase(),
         from: asked.startTime,
-        here,
-        city: here && scope !== Scope.Around ? (cityAt(here)?.name ?? '') : '',
-        district: scope === Scope.District ? asked.districtCode : '',
-        within:
-          here && scope === Scope.Around
-            ? (distances.find(({ id }) => id === asked.filterOptionId)?.value ?? 0)
-            : 0,
+        ...placeOf(asked),
         sort: asked.sortType,
       })
+      const here = asked.location
       return ok({ records: result.map((row) => activityShown(db, request.me, row, { here })), total })
     })
 

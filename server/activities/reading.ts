@@ -11,7 +11,8 @@ import { Refusal } from '../base/answers'
 import { all, first } from '../base/sql'
 import { timeText } from '../base/timeText'
 import { categories } from '../groups'
-import { kilometres, type Spot } from '../places/places'
+import type { Spot } from '../places/places'
+import { distanceBetween } from '../places/searchPlace'
 
 export interface ActivityRow {
   id: number
@@ -116,7 +117,7 @@ export function activityShown(
     ...plan,
     id: row.id,
     categoryName: categories.find(({ id }) => id === plan.categoryId)?.name ?? '',
-    distance: here && Math.max(Math.round(kilometres(here, meeting) * 1000), 10) / 1000,
+    distance: here && distanceBetween(here, meeting),
     currentParticipants: row.taken,
     isHot: row.taken > HOT,
     isJoined: joinStatus === 'pending' || joinStatus === 'approved',

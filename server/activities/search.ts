@@ -1,15 +1,13 @@
 import type { Database } from 'libsql'
 import { page } from '../base/paging'
 import { first } from '../base/sql'
-import type { Spot } from '../places/places'
+import { FAR, flatMap, type SearchPlace } from '../places/searchPlace'
 import { type ActivityRow, REVIEW } from './reading'
 
 const Sort = { Smart: 0, Hot: 1, Near: 2, New: 3, Soon: 4 } as const
-/** Kilometres to a degree of latitude. */
-const DEGREE = 111.2
 const DAY = 86_400_000
 
-interface Conditions {
+interface Conditions extends SearchPlace {
   keyword: string
   /** 0 for any, also below */
   categoryId: number
@@ -20,30 +18,21 @@ interface Conditions {
   /** the day on which it begins */
   from?: number
   isLongTerm?: boolean
-  here?: Spot
-  city: string
-  district: string
-  /** in kilometres */
-  within: number
   sort: number
 }
 
-/**
- * What one can go to. It is found in an index that holds all but the words, and read afterwards. `far` is the square
- * of a distance on a flat map, on which the nearest are the same.
- */
+/** What one can go to. It is found in an index that holds all but the words, and read afterwards. */
 export function searchActivities(
   db: Database,
   asked: { pageNo: number; pageSize: number },
   wanted: Conditions,
   now = Date.now(),
 ) {
-  const { here, from } = wanted
   const { result, total } = page<{ id: number }>(
     db,
     asked,
     `SELECT id FROM (SELECT id, createdAt, startAt, deadlineAt, maxParticipants, taken, views,
-        (longitude - ?2) * (longitude - ?2) * ?4 + (latitude - ?3) * (latitude - ?3) * ${DEGREE ** 2} AS far
+        ${FAR} AS far
       FROM activity ${wanted.keyword ? 'NOT INDEXED' : 'INDEXED BY activityFound'}
       WHERE closed = '' AND createdAt <= ?1 - ${REVIEW} AND coalesce(endAt, ?1 + 1) > ?1
         AND (?5 = 0 OR categoryId = ?5)
@@ -67,14 +56,12 @@ export function searchActivities(
            + iif(startAt > ?1, (startAt - ?1) / ${DAY}.0, 10) + coalesce(far, 0) / 100
        END, id DESC`,
     now,
-    here?.longitude ?? null,
-    here?.latitude ?? null,
-    here ? (DEGREE * Math.cos((here.latitude * Math.PI) / 180)) ** 2 : null,
+    ...flatMap(wanted.here),
     wanted.categoryId,
     wanted.costType,
     wanted.minAge,
     wanted.maxAge,
-    from ?? null,
+    wanted.from ?? null,
     wanted.isLongTerm === undefined ? null : Number(wanted.isLongTerm),
     wanted.city,
     wanted.district,

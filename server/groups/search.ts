@@ -3,14 +3,11 @@ import type { FoundGroup, Page } from '../../src/api'
 import { page } from '../base/paging'
 import { all } from '../base/sql'
 import { groupShown, inYuanOf, listed } from '../groups'
-import { kilometres, type Spot } from '../places/places'
+import { distanceBetween, FAR, flatMap, type SearchPlace } from '../places/searchPlace'
 
 export const Sort = { Smart: 0, Lively: 1, Near: 2, New: 3 } as const
-/** Kilometres to a degree of latitude. */
-const DEGREE = 111.2
-export const EVERYWHERE = 1e6
 
-interface Conditions {
+interface Conditions extends SearchPlace {
   me: string
   /** the user's own, or those where they could join; undefined for all that show themselves */
   joined?: boolean
@@ -24,11 +21,6 @@ interface Conditions {
   maxAge: number
   /** -1 for any */
   entry: number
-  here?: Spot
-  city: string
-  district: string
-  /** in kilometres */
-  within: number
   sort: number
 }
 
@@ -41,27 +33,23 @@ export const anywhere: Omit<Conditions, 'me'> = {
   entry: -1,
   city: '',
   district: '',
-  within: EVERYWHERE,
+  within: 0,
   sort: Sort.Smart,
 }
 
-/**
- * Finds the groups first and then reads what the page shows of them. `far` is the square of a distance on a flat map,
- * on which the nearest are the same.
- */
+/** Finds the groups first and then reads what the page shows of them. */
 export function search(
   db: Database,
   asked: { pageNo: number; pageSize: number },
   wanted: Conditions,
 ): Page<FoundGroup> {
-  const { here } = wanted
   const yesNo = (value?: boolean) => (value === undefined ? null : Number(value))
   const { result, total } = page<{ gid: string }>(
     db,
     asked,
     `SELECT target AS gid
      FROM (SELECT *, grp.rowid AS place,
-         (longitude - ?2) * (longitude - ?2) * ?4 + (latitude - ?3) * (latitude - ?3) * ${DEGREE ** 2} AS far,
+         ${FAR} AS far,
          target IN (SELECT groupId FROM member WHERE memberId = ?1) AS joined
        FROM grp LEFT JOIN groupListing ON gid = target WHERE deleted = 0)
      WHERE CASE ?5 WHEN 1 THEN joined WHEN 0 THEN searchable AND NOT joined ELSE searchable END
@@ -70,7 +58,7 @@ export function search(
        -- who names no place may be anywhere
        AND (?8 = '' OR coalesce(city, '') IN ('', ?8))
        AND (?9 = '' OR district = ?9)
-       AND (?10 >= ${EVERYWHERE} OR far <= ?10 * ?10)
+       AND (?10 = 0 OR far <= ?10 * ?10)
        AND (?11 = 0 OR coalesce(maxAge, ?11) >= ?11)
        AND (?12 = 0 OR coalesce(minAge, ?12) <= ?12)
        AND (?13 = '[]' OR EXISTS (SELECT 1 FROM json_each(?13) WHERE instr(tags, ',' || value || ',')))
@@ -85,9 +73,7 @@ export function search(
          ELSE -memberCount / (1 + coalesce(far, 400) / 25.0)
        END, place DESC`,
     wanted.me,
-    here?.longitude ?? null,
-    here?.latitude ?? null,
-    here ? (DEGREE * Math.cos((here.latitude * Math.PI) / 180)) ** 2 : null,
+    ...flatMap(wanted.here),
     yesNo(wanted.joined),
     yesNo(wanted.owned),
     wanted.entry,
@@ -126,9 +112,7 @@ function describe(db: Database, { me, here }: Conditions, gids: string[]): Found
   return gids.map((gid) => {
     const { longitude, latitude, ...row } = byId.get(gid)!
     const place = longitude === null || latitude === null ? undefined : { longitude, latitude }
-    // Never 0, which would read as unknown.
-    const distance =
-      here && place ? Math.max(Math.round(kilometres(here, place) * 1000), 10) / 1000 : undefined
+    const distance = here && place && distanceBetween(here, place)
     return { ...inYuanOf(row), joined: !!row.joined, distance }
   })
 }

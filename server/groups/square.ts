@@ -4,16 +4,15 @@ import { input } from '../base/input'
 import { paging } from '../base/paging'
 import type { Feature } from '../context'
 import { categories } from '../groups'
-import { distances, spot } from '../places/placeNames'
-import { cityAt, isOnEarth } from '../places/places'
+import { isOnEarth } from '../places/places'
+import { placeAsked, placeOf } from '../places/searchPlace'
 import { once } from '../repeats'
 import { ownPicture } from '../uploads'
 import { openGroup, tagsIn } from './openGroup'
-import { anywhere, EVERYWHERE, search, Sort } from './search'
+import { anywhere, search, Sort } from './search'
 
 /** What the app sends for a group without a picture of its own. */
 const NO_PICTURE = '/static/image/icon/group.png'
-const Scope = { City: 1, Around: 2, District: 3 } as const
 
 /** Groups that people find without knowing anybody in them. */
 export const square: Feature = {
@@ -45,14 +44,12 @@ export const square: Feature = {
         minAge: whole,
         maxAge: whole,
         joinType: text,
-        location: (value) => (text(value) ? spot(value) : undefined),
-        scope: whole,
-        filterOptionId: whole,
-        districtCode: text,
         sortType: whole,
+        ...placeAsked,
         ...paging,
       })
-      const { location: here, scope, joined } = asked
+      const { joined } = asked
+      const place = placeOf(asked)
       const found = search(ctx.db, asked, {
         me: request.me,
         joined,
@@ -63,14 +60,9 @@ export const square: Feature = {
         minAge: asked.minAge,
         maxAge: asked.maxAge,
         entry: asked.joinType === '' ? -1 : whole(asked.joinType),
-        here,
+        ...place,
         // One's own groups are wherever they are.
-        city: here && !joined && scope !== Scope.Around ? (cityAt(here)?.name ?? '') : '',
-        district: scope === Scope.District ? asked.districtCode : '',
-        within:
-          here && scope === Scope.Around
-            ? (distances.find(({ id }) => id === asked.filterOptionId)?.value ?? EVERYWHERE)
-            : EVERYWHERE,
+        city: joined ? '' : place.city,
         sort: joined ? Sort.New : asked.sortType,
       })
       return ok(found)

@@ -1,0 +1,51 @@
+import { type Check, text, whole } from '../base/checks'
+import { distances, spot } from './placeNames'
+import { cityAt, kilometres, type Spot } from './places'
+
+const Scope = { City: 1, Around: 2, District: 3 } as const
+/** Kilometres to a degree of latitude. */
+const DEGREE = 111.2
+
+const maybe: Check<Spot | undefined> = (value) => (text(value) ? spot(value) : undefined)
+
+/** Where somebody looks, as pages say it; to be read with the other fields of a search. */
+export const placeAsked = { location: maybe, scope: whole, filterOptionId: whole, districtCode: text }
+
+export interface SearchPlace {
+  here?: Spot
+  /** "" for any, also below */
+  city: string
+  district: string
+  /** in kilometres, 0 for any distance */
+  within: number
+}
+
+interface Asked {
+  location?: Spot
+  scope: number
+  filterOptionId: number
+  districtCode: string
+}
+
+/** Within a distance, in a district, or in the whole city. */
+export const placeOf = ({ location: here, scope, filterOptionId, districtCode }: Asked): SearchPlace => ({
+  here,
+  city: here && scope !== Scope.Around ? (cityAt(here)?.name ?? '') : '',
+  district: scope === Scope.District ? districtCode : '',
+  within: (here && scope === Scope.Around && distances.find(({ id }) => id === filterOptionId)?.value) || 0,
+})
+
+/**
+ * In SQL, the square of how far a row's `longitude` and `latitude` are on a flat map, on which the nearest are the same;
+ * `?2` to `?4` are what `flatMap` gives.
+ */
+export const FAR = `(longitude - ?2) * (longitude - ?2) * ?4 + (latitude - ?3) * (latitude - ?3) * ${DEGREE ** 2}`
+
+export const flatMap = (here?: Spot): [number | null, number | null, number | null] =>
+  here
+    ? [here.longitude, here.latitude, (DEGREE * Math.cos((here.latitude * Math.PI) / 180)) ** 2]
+    : [null, null, null]
+
+/** In kilometres, as pages show it: never 0, which would read as unknown. */
+export const distanceBetween = (here: Spot, there: Spot) =>
+  Math.max(Math.round(kilometres(here, there) * 1000), 10) / 1000
