@@ -16,7 +16,10 @@ import { users } from './users'
 import { version } from './version'
 import { wallet } from './wallet'
 
-/** Everything that the app asks of its own server; a feature adds its file here, and its types below. */
+/**
+ * What pages of all kinds ask of the app's own server. Calls that one feature alone makes stay in its file, as `barsApi`
+ * does, and load with its pages; their types stand below.
+ */
 export const appServerApi = {
   _get,
   _post,
