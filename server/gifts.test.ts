@@ -48,6 +48,7 @@ test('a gift that may not be given costs nothing and is no message', async () =>
     { userId: 'chen', giftId: 99 },
   ]
   for (const gift of refused) expect([gift, (await send(gift)).code]).not.toEqual([gift, 200])
+  expect((await send({ userId: 'zhou' })).msg).toBe('对方收不到礼物')
   const forged = { type: 1003, content: '{"id":8,"num":99,"receiveUid":"chen"}' }
   const chat = { type: 0, target: 'chen', line: 0 }
   expect(() => town.ctx.im.act('lin').sendMessage(chat, forged, [])).toThrow()

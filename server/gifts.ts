@@ -9,6 +9,7 @@ import { input } from './base/input'
 import { earnFromGift } from './commissions/earnings'
 import type { Context, Feature } from './context'
 import { readersOf } from './im/posting'
+import { isBlocked } from './im/rights'
 import { once } from './repeats'
 import { move } from './wallet/ledger'
 
@@ -77,7 +78,8 @@ export function give(
   const conversation = groupId
     ? { type: ConversationType.Group, target: groupId, line: 0 }
     : { type: ConversationType.Single, target: userId, line: 0 }
-  if (!readersOf(db, conversation, from).includes(userId) || isHelper(userId)) {
+  const isRefused = isHelper(userId) || (!groupId && isBlocked(db, userId, from))
+  if (isRefused || !readersOf(db, conversation, from).includes(userId)) {
     throw new Refusal(400, '对方收不到礼物')
   }
   return transaction(db, () => {
