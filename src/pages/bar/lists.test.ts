@@ -14,12 +14,18 @@ const list = vi.spyOn(barsApi, 'queryBbsList')
 list.mockImplementation(async () => answer({ result: [{ ...bar }], total: 1 }))
 vi.spyOn(barsApi, 'getAllBbsCategories').mockResolvedValue(answer([]))
 
-test('a bar that is joined on the page above has one member more in the square', async () => {
+test('the square counts what the user does on the pages above: joining, a topic more, one less', async () => {
   const phone = await openInPhone(BarSquarePage)
   expect(phone.top().text()).toContain('关注 3')
   appEvents.emit('barFollowStatusChanged', { bbsId: '1', isFollowing: true, fansNum: 4 })
   await phone.settled()
-  expect(phone.top().text()).toMatch(/关注 4.*已关注/)
+  expect(phone.top().text()).toMatch(/关注 4 · 帖子 5.*已关注/)
+  appEvents.emit('barPostPublished', '1')
+  await phone.settled()
+  expect(phone.top().text()).toContain('帖子 6')
+  appEvents.emit('postDeleted', '7', '1')
+  await phone.settled()
+  expect(phone.top().text()).toContain('帖子 5')
 })
 
 test('looks for a name once somebody pauses', async () => {

@@ -37,8 +37,17 @@ export function useBarFollow() {
 
 /** Shows in a list of bars what the user does on the pages above it. */
 export function keepBars(list: PagedList<BarInShort>) {
+  const rowOf = (barId?: string) => list.rows.find(({ id }) => id === barId)
   useEvent(appEvents, 'barFollowStatusChanged', ({ bbsId, isFollowing, fansNum }) => {
-    const bar = list.rows.find(({ id }) => id === bbsId)
+    const bar = rowOf(bbsId)
     if (bar) Object.assign(bar, { follow: Number(isFollowing), fansNum })
+  })
+  useEvent(appEvents, 'barPostPublished', (barId) => {
+    const bar = rowOf(barId)
+    if (bar) bar.topicNum++
+  })
+  useEvent(appEvents, 'postDeleted', (_, barId) => {
+    const bar = rowOf(barId)
+    if (bar) bar.topicNum--
   })
 }

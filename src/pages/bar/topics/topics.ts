@@ -14,7 +14,7 @@ declare global {
     barPostPublished: [barId: string]
     topicLikeChanged: [{ topicId: string; hasLike: boolean; likeNum: number }]
     /** with the topic's id */
-    postDeleted: [topicId: string]
+    postDeleted: [topicId: string, barId?: string]
     /** it was answered here, or passed on */
     topicChanged: [topicId: string, now: Partial<Pick<Topic, 'floorNum' | 'shareNum'>>]
   }
