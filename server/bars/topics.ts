@@ -69,7 +69,12 @@ export const topics: Feature = {
     app.get('/bbs/topic/user', (request) => {
       const { userId, ...asked } = input(request, { userId: text, ...paging })
       if (!isPublic(db, request.me, userId, 'postsPublic')) return ok({ result: [], total: 0 })
-      return listed(request.me, asked, 'SELECT * FROM topic WHERE authorId = ? ORDER BY id DESC', userId)
+      return listed(
+        request.me,
+        asked,
+        'SELECT * FROM topic WHERE authorId = ? ORDER BY time DESC, id DESC',
+        userId,
+      )
     })
 
     app.get('/bbs/topic/detail', (request) => {
