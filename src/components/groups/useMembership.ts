@@ -1,3 +1,4 @@
+import { computed } from 'vue'
 import { cvk, ConnectionStatus, EventType } from '@/cvk'
 import { useKnown } from '../people/useKnown'
 
@@ -8,8 +9,10 @@ const events = [
 ] as const
 
 /** Whether the user is in a group: as the IM client knows it, and until it does, as the app server said. */
-export const useMembership = (groupId: string, otherwise = () => false) =>
-  useKnown(() => {
+export function useMembership(groupId: string, otherwise = () => false) {
+  const known = useKnown(() => {
     const isKnown = cvk.getConnectionStatus() === ConnectionStatus.ConnectionStatusConnected
-    return isKnown ? !!cvk.getGroupMember(groupId, cvk.getUserId()) : otherwise()
+    return isKnown ? !!cvk.getGroupMember(groupId, cvk.getUserId()) : undefined
   }, events)
+  return computed(() => known.value ?? otherwise())
+}
