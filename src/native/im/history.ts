@@ -88,7 +88,10 @@ export function history(core: Core, views: Views) {
             ...(await load(conversation, { from: edge, after: !before, count: rest, withUser })),
             ...page,
           ]
-        return [...(await goBack(conversation, edge, rest)), ...page]
+        const older = await goBack(conversation, edge, rest)
+        // The server may have some that still wait here for its confirmation.
+        const ids = new Set(older.map(({ messageId }) => messageId))
+        return [...older, ...page.filter(({ messageId }) => !ids.has(messageId))]
       } catch (code) {
         if (page.length || !from) return page
         throw code
