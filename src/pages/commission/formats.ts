@@ -14,3 +14,7 @@ export const getCommissionTypeName = (type: number) => typeNames[type] ?? '其�
 
 const statusNames: Record<number, string> = { 1: '已到账', 2: '失败' }
 export const getStatusName = (status: number) => statusNames[status] ?? '处理中'
+
+/** How a payment stands, for its badge. */
+export const getStatusLook = (status: number) =>
+  (['pending', 'success', 'failed'] as const)[status] ?? 'pending'
