@@ -1,3 +1,4 @@
+import { recordIn } from '../../src/base/recordIn'
 import { ConferenceCommandType as Command } from '../../src/cvk/messages/conferenceCommands'
 import { MessageContentType } from '../../src/cvk/messages/contentTypes'
 import type { Payload } from '../../src/native/im/protocol'
@@ -27,15 +28,8 @@ interface Said {
 /** Notes whom the host of a meeting lets speak, in the words that all phones obey. */
 export function hear(room: Room, from: string, { type, binaryContent = '' }: Payload) {
   if (type !== MessageContentType.CONFERENCE_CONTENT_TYPE_COMMAND || from !== room.began.host) return
-  const { t: command, u: userId, b: value = false } = read(binaryContent)
+  const said: Said = recordIn(Buffer.from(binaryContent, 'base64').toString())
+  const { t: command, u: userId, b: value = false } = said
   if (command === undefined || permits[command] !== value) return
   for (const guest of room.guests.values()) if (!userId || guest.userId === userId) guest.isLetIn = true
-}
-
-function read(content: string): Said {
-  try {
-    return JSON.parse(Buffer.from(content, 'base64').toString()) ?? {}
-  } catch {
-    return {}
-  }
 }

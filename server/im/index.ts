@@ -1,5 +1,6 @@
 import type { Database } from 'libsql'
 import type { WebSocket } from 'ws'
+import { recordIn } from '../../src/base/recordIn'
 import {
   type ClientFrame,
   type ConversationKey,
@@ -195,7 +196,7 @@ export function createImServer(
         // What still comes from a phone whose sign-in has ended doesn't count.
         if (socket.readyState !== socket.OPEN) return
         try {
-          hear(parse(String(data)))
+          hear(recordIn(String(data)))
         } catch (error) {
           console.error('im: a phone could not be served', error)
           socket.terminate()
@@ -271,13 +272,5 @@ export function createImServer(
       questions.finish()
       windows.close()
     },
-  }
-}
-
-function parse(text: string): Partial<ClientFrame> {
-  try {
-    return Object(JSON.parse(text))
-  } catch {
-    return {}
   }
 }

@@ -1,4 +1,5 @@
 import type { Database } from 'libsql'
+import { recordIn } from '../../src/base/recordIn'
 import { type GroupRow, MemberType, SettingScope } from '../../src/native/im/protocol'
 import { allIds, first } from '../base/sql'
 
@@ -17,15 +18,8 @@ export function isManager(db: Database, groupId: string, userId: string) {
   return type === MemberType.Manager || type === MemberType.Owner
 }
 
-/** What the app keeps in a group's extra text; empty when that can't be read. */
-export function extraOf({ extra }: Pick<GroupRow, 'extra'>): Record<string, unknown> {
-  try {
-    const record = JSON.parse(extra || '{}')
-    return typeof record === 'object' && !Array.isArray(record) ? (record ?? {}) : {}
-  } catch {
-    return {}
-  }
-}
+/** What the app keeps in a group's extra text. */
+export const extraOf = ({ extra }: Pick<GroupRow, 'extra'>): Record<string, unknown> => recordIn(extra)
 
 /** Managers name a group and say what kind it is, the other members when the group lets them. */
 export function mayName(db: Database, group: Pick<GroupRow, 'target' | 'extra'>, userId: string) {

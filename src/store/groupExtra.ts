@@ -1,4 +1,5 @@
 import { AppError } from '@/base/errors'
+import { recordIn } from '@/base/recordIn'
 import { answerOf, cvk, type GroupInfo, type GroupMember, ModifyGroupInfoType, NullGroupInfo } from '@/cvk'
 
 /** What a group says of itself beside its name. Other fields are kept as they are. */
@@ -21,19 +22,9 @@ export interface GroupMemberExtra {
   groupRole?: string
 }
 
-/** Empty for a record that can't be read. */
-function parse(extra?: string | null): object {
-  try {
-    const record = JSON.parse(extra || '{}')
-    return typeof record === 'object' && !Array.isArray(record) ? (record ?? {}) : {}
-  } catch {
-    return {}
-  }
-}
-
-export const groupExtraOf = ({ extra }: Pick<GroupInfo, 'extra'>): GroupExtra => parse(extra)
+export const groupExtraOf = ({ extra }: Pick<GroupInfo, 'extra'>): GroupExtra => recordIn(extra)
 export const memberExtraOf = (member: Pick<GroupMember, 'extra'> | null): GroupMemberExtra =>
-  parse(member?.extra)
+  recordIn(member?.extra)
 
 /** The last write to each group. */
 const writes = new Map<string, Promise<void>>()

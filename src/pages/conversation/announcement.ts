@@ -1,4 +1,5 @@
 import { shallowRef } from 'vue'
+import { recordIn } from '@/base/recordIn'
 import { session } from '@/base/session'
 import { getStorageItem, setStorageItem } from '@/base/storage'
 
@@ -21,13 +22,7 @@ const keyOf = (groupId: string, text: string) => `${groupId}_${getAnnouncementHa
 const read = shallowRef<Record<string, number>>()
 session.attach({ end: () => (read.value = undefined) })
 
-function stored(): Record<string, number> {
-  try {
-    return Object(JSON.parse(getStorageItem('readAnnouncements') ?? '{}'))
-  } catch {
-    return {}
-  }
-}
+const stored = (): Record<string, number> => recordIn(getStorageItem('readAnnouncements'))
 
 export const hasReadAnnouncement = (groupId: string, text: string) =>
   keyOf(groupId, text) in (read.value ??= stored())
