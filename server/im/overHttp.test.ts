@@ -128,14 +128,12 @@ async function phoneOf({ fetch }: Awaited<ReturnType<typeof testApp>>) {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   const phone = nodePhone({
     storage,
-    overHttp: true,
     openSocket: (_host, userId) => socketOverHttp(userId),
   })
   onTestFinished(() => {
     phone.disconnect()
     vi.useRealTimers()
     vi.unstubAllGlobals()
-    vi.restoreAllMocks()
   })
   phone.connect('', 'me', 'me')
   await vi.waitFor(() => expect(phone.getConnectionStatus()).toBe(1))
@@ -194,14 +192,6 @@ test('a message from further up, which another one quotes, can be asked for', as
   const phone = await phoneOf(app)
   expect(phone.getMessageByUid(first!)).toBeUndefined()
   expect(await phone.getRemoteMessage(first!)).toMatchObject([{ content: text('0') }])
-})
-
-test('a window that was hidden for a minute has not lost its line', async () => {
-  const phone = await phoneOf(await testApp([imOverHttp], 'me'))
-  const now = Date.now()
-  vi.spyOn(Date, 'now').mockReturnValue(now + 60_000)
-  phone.comeBack()
-  expect(phone.getConnectionStatus()).toBe(1)
 })
 
 test('a search in one conversation gives its messages, and a group is told of with its members', async () => {

@@ -41,7 +41,7 @@ const heard = new Set<string>()
 const storage = folderStorage(folder)
 Object.assign(globalThis, { location: new URL(`http://${host}`), localStorage: storage })
 const phone = nodePhone(
-  { storage, overHttp, ...(overHttp && { openSocket: (_host, userId) => socketOverHttp(userId) }) },
+  { storage, ...(overHttp && { openSocket: (_host, userId) => socketOverHttp(userId) }) },
   (args) => nativeEvents.emit('cvk-event', { args }),
 )
 registerNativeModule('im-client', nativeClient(phone))

@@ -59,8 +59,6 @@ const isTooMuch = (args: unknown[]) => JSON.stringify(args).length > MAX_ARGUMEN
 
 /** The server is heard at least every 15 seconds; timers of hidden windows run late. */
 const LOST_AFTER = 25_000
-/** A hidden window asks for news once a minute. What it asks ends by itself when there is no answer. */
-const LOST_OVER_HTTP_AFTER = 150_000
 
 /** How long an operation under way waits for the connection to come back. */
 const PATIENCE = 30_000
@@ -116,7 +114,7 @@ export class Core implements Im, CallLine {
       heard: (frame: ServerFrame) => this.hear(frame),
       lost: () => this.lose(),
     }
-    this.line = new Line(ends, transport.overHttp ? LOST_OVER_HTTP_AFTER : LOST_AFTER)
+    this.line = new Line(ends, LOST_AFTER)
     transport.onReturn(() => this.line.hurry())
   }
 
@@ -173,7 +171,7 @@ export class Core implements Im, CallLine {
 
   /** What is said about calls goes out now or never. */
   say(said: CallSaid) {
-    if (!this.isConnected || this.transport.overHttp) return false
+    if (!this.isConnected || this.transport.withoutCalls) return false
     this.line.send({ t: 'call', ...said })
     return true
   }

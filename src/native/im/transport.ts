@@ -28,8 +28,8 @@ export interface Transport {
   platform: number
   storage: Pick<Storage, 'getItem' | 'setItem' | 'removeItem' | 'key' | 'length'>
   openSocket(host: string, userId: string): PhoneSocket
-  /** The socket is played over requests, and what is said about calls doesn't get through. */
-  overHttp?: boolean
+  /** What is said about calls doesn't get through. */
+  withoutCalls?: boolean
   /** Answers the file's address; fails with a code of `UploadFailure`. */
   upload(file: string | Blob, token: string, progress: Progress): Promise<string>
   /** A small JPEG of a picture or a film, as base64; empty for what the phone can't show. */
@@ -50,7 +50,7 @@ export function browserTransport(): Transport {
       return Config.getCVKPlatform()
     },
     storage: localStorage,
-    overHttp: !hasImModule(),
+    withoutCalls: !hasImModule(),
     openSocket(host, userId) {
       if (!hasImModule()) return socketOverHttp(userId)
       const own = host === location.hostname
