@@ -2,14 +2,14 @@ import { expect, test, vi } from 'vitest'
 import type { MomentNotice } from '@/api'
 import { account } from '@/api/account'
 import { session } from '@/base/session'
-import { merged, momentNotices } from './momentNotices'
+import { inShort, momentNotices } from './momentNotices'
 
 const notice = (id: number, from = 'bo', type: MomentNotice['type'] = 'comment') =>
   ({ id, momentId: 1, type, fromUserId: from, createTime: new Date(id * 1000).toISOString() }) as MomentNotice
 const ids = (notices: MomentNotice[]) => notices.map(({ id }) => id)
 
 test('one notice for each person, post and way, the newest first', () => {
-  expect(ids(merged([notice(1), notice(2, 'cai')], [notice(3), notice(4, 'bo', 'like')]))).toEqual([4, 3, 2])
+  expect(ids(inShort([notice(1), notice(2, 'cai'), notice(3), notice(4, 'bo', 'like')]))).toEqual([4, 3, 2])
 })
 
 test('what was read while the answer was on its way doesn’t come back; what came meanwhile does', async () => {
@@ -34,7 +34,13 @@ test('what was read while the answer was on its way doesn’t come back; what ca
   expect(ids(momentNotices.list)).toEqual([6])
   expect(asked.mock.lastCall).toEqual([5])
 
+  // The user has read it on another phone.
+  void momentNotices.check()
+  answers[3]!([])
+  await settled()
+  expect(momentNotices.list).toEqual([])
+
   session.end('signed-out')
   expect(momentNotices.list).toEqual([])
-  expect(answers).toHaveLength(3)
+  expect(answers).toHaveLength(4)
 })

@@ -47,18 +47,17 @@ async function check() {
     const { data } = await account.getMomentNotice(readUpTo())
     // The user may have read some of them while the answer was on its way.
     const unread = (data ?? []).filter(({ id }) => id > readUpTo())
-    if (unread.length) keep(merged(list.value, unread))
+    // What was read on another phone, or taken back, is no longer among them.
+    if (unread.length || list.value.length) keep(inShort(unread))
   } catch (error) {
     logAt('warn', __AT__, '获取动态提醒失败:', error)
   }
 }
 
 /** One for each person, post and way; a later one takes the place of an earlier one. */
-export function merged(known: MomentNotice[], fetched: MomentNotice[]): MomentNotice[] {
-  const notices = new Map(
-    [...known, ...fetched].map((one) => [`${one.momentId}-${one.type}-${one.fromUserId}`, one]),
-  )
-  return [...notices.values()].toSorted((a, b) => Date.parse(b.createTime) - Date.parse(a.createTime))
+export function inShort(notices: MomentNotice[]): MomentNotice[] {
+  const latest = new Map(notices.map((one) => [`${one.momentId}-${one.type}-${one.fromUserId}`, one]))
+  return [...latest.values()].toSorted((a, b) => Date.parse(b.createTime) - Date.parse(a.createTime))
 }
 
 /** What waits to be read about the user's posts. */
