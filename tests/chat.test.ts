@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { signIn } from '../server/testClient'
 import { nodePhone } from '../tools/nodePhone'
-import { go, type Town, WANG } from './browser'
+import { at, go, top, type Town, WANG } from './browser'
 import { chat, choose as send, field, named, open, picture, shows, write } from './chatSteps'
 import { it } from './it'
 
@@ -154,6 +154,23 @@ it('opens the chat that a notice tells of, in place of the open one', async ({ l
   await open(lin, '顾南')
   expect(await field(lin).inputValue()).toBe('写到一半')
   await field(lin).fill('')
+})
+
+it('opens the chat that a notice tells of over what somebody is writing', async ({ lin, gu }) => {
+  await open(gu, '林晓雨')
+  await open(lin, GROUP)
+  await go(lin, 'contact/FriendRemarkPage?userId=su')
+  const words = top(lin).getByPlaceholder('增加文字')
+  await words.fill('喜欢洋甘菊')
+  await write(gu, '先看这里')
+  await lin.getByRole('button', { name: /新消息来了.*先看这里/ }).click()
+  await lin.getByRole('heading', { name: '顾南' }).waitFor()
+  await shows(lin, '先看这里')
+  await lin.goBack()
+  expect(await words.inputValue()).toBe('喜欢洋甘菊')
+  await lin.goBack()
+  await lin.getByRole('button', { name: '放弃修改' }).click()
+  await at(lin, 'chat/index')
 })
 
 it('tells of a message for the open chat while another page lies over it', async ({ lin, gu }) => {

@@ -45,6 +45,7 @@ export type { Route, TitleButton } from './page'
 export {
   backCloses,
   offer,
+  onAskUnsaved,
   onBackPress,
   onHide,
   onLoad,
@@ -64,6 +65,7 @@ export {
   useOnTop,
 } from './pageHooks'
 export {
+  closeBelow,
   goBack,
   openPage,
   pageStack,

@@ -25,6 +25,7 @@ type Hooks = {
   hide: () => void
   unload: () => void
   back: () => boolean
+  unsaved: () => boolean
   reachBottom: () => void
   pullDown: () => unknown
   titleButton: (index: number) => void
@@ -96,6 +97,11 @@ export class Page {
   /** Whoever came last is asked first, and the first who deals with it is the only one. */
   handlesBack(): boolean {
     return (this.hooks.back ?? []).toReversed().some((fn) => this.call('back', fn))
+  }
+
+  /** Something on it would be lost if it closed now. */
+  get isUnsaved() {
+    return this.run('unsaved').includes(true)
   }
 
   private call(name: string, fn: Function, values: unknown[] = []): unknown {

@@ -44,6 +44,8 @@ export function onReturn(fn: () => unknown) {
 export const onUnload: Hook<() => void> = hook('unload')
 /** The user goes back; true says that the page has dealt with it and stays. */
 export const onBackPress: Hook<() => boolean> = hook('back')
+/** Tells whether the page holds what would be lost if it closed now. */
+export const onAskUnsaved: Hook<() => boolean> = hook('unsaved')
 /** Going back closes what is open on the page. */
 export function backCloses(open: Ref<boolean>) {
   onBackPress(() => {

@@ -62,6 +62,7 @@ interface OpenPage {
   readonly query: Query
   /** what the page lets the one above it do */
   readonly offers: Partial<PageOffers>
+  readonly isUnsaved: boolean
 }
 
 /** Bottom to top. */
@@ -119,6 +120,14 @@ export const allRoutes = () => app.routes
 export function goBack(delta = 1) {
   const left = Math.max(1, shell.stack.length - delta)
   if (left < shell.stack.length) change(shell.stack.slice(0, left), 'pop')
+}
+
+/** Closes a page that lies below others, which stay. */
+export function closeBelow(page: OpenPage) {
+  change(
+    shell.stack.filter((other) => other !== page),
+    'still',
+  )
 }
 
 /** The phone's own back: it ends what is open on the page first, if the page says so. */

@@ -1,4 +1,4 @@
-import { confirm, isLoading, onBackPress, useLeave } from '@/host'
+import { confirm, isLoading, onAskUnsaved, onBackPress, useLeave } from '@/host'
 
 const change = {
   title: '修改还没有保存',
@@ -13,6 +13,7 @@ const change = {
 export function useUnsaved(isChanged: () => boolean, question = change) {
   const leave = useLeave()
   let isGivenUp = Promise.resolve(false)
+  onAskUnsaved(isChanged)
   onBackPress(() => {
     if (!isChanged()) return false
     // What is on its way can't be given up any more: the page waits for the answer.
