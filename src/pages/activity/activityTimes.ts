@@ -1,4 +1,4 @@
-import { timeText } from '../timeAgo'
+import { timeText } from '@/components/timeAgo'
 
 const HOUR = 3600_000
 

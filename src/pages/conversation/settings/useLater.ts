@@ -1,6 +1,6 @@
 import { type Component, shallowRef } from 'vue'
 import { fetched } from '@/base/fetched'
-import { useSubmit } from './forms/useSubmit'
+import { useSubmit } from '@/components/forms/useSubmit'
 
 /** A view that is fetched when it is first needed; the user hears of it when it doesn't come. */
 export function useLater(load: () => Promise<{ default: Component }>) {
