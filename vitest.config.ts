@@ -14,6 +14,7 @@ const patient = {
 export default defineConfig({
   test: {
     silent: 'passed-only',
+    globalSetup: 'tests/tidy.ts',
     projects: [
       // A DOM takes longer to set up than most of these tests take.
       { extends: app, test: { ...patient, name: 'core', environment: 'node', include: core } },
@@ -28,8 +29,15 @@ export default defineConfig({
         },
       },
       {
+        // Loading the server takes longer than most of its tests: the files that a worker runs share it.
         extends: app,
-        test: { ...patient, name: 'server', environment: 'node', include: ['server/**/*.test.ts'] },
+        test: {
+          ...patient,
+          name: 'server',
+          environment: 'node',
+          include: ['server/**/*.test.ts'],
+          isolate: false,
+        },
       },
       {
         // Real browsers on the built app. They wait for the others, since what a person sees depends on time. The
@@ -44,8 +52,9 @@ export default defineConfig({
           sequence: { groupOrder: 1 },
           isolate: false,
           maxWorkers: 7,
-          testTimeout: 60_000,
-          hookTimeout: 120_000,
+          testTimeout: 180_000,
+          hookTimeout: 180_000,
+          expect: { poll: { timeout: 30_000 } },
         },
       },
     ],

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
-import { expect } from 'vitest'
+import { expect, onTestFinished, vi } from 'vitest'
+import { REVIEW } from '../server/activities/reading'
 import { at, go, top } from './browser'
 import { pickFiles, row, tap } from './formSteps'
 import { it } from './it'
@@ -43,11 +44,13 @@ it('one publishes a hike; another finds it, signs up and asks; he accepts her an
   await tap(gu, '发布')
   await gu.getByText('发布成功，等待审核').waitFor()
 
-  // The reviewer takes ten seconds.
   await go(gu, 'activity/ActivityManagePage')
   await top(gu).getByText('待审核').nth(1).waitFor()
+  // The reviewer takes ten seconds, which pass at once for the server.
+  const later = vi.spyOn(Date, 'now')
+  later.mockImplementation(() => performance.timeOrigin + performance.now() + REVIEW)
+  onTestFinished(() => later.mockRestore())
   await lin.bringToFront()
-  await lin.waitForTimeout(10_000)
   await top(lin).getByRole('button', { name: /活动$/ }).last().click()
   await allow(lin, () => top(lin).getByText('桌游下午').waitFor())
   await top(lin).getByPlaceholder('搜索你想找的活动').fill('京西古道')

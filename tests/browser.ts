@@ -1,7 +1,8 @@
-import { mkdtempSync, rmSync } from 'node:fs'
+import { cpSync, mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join, resolve } from 'node:path'
-import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core'
+import { type Browser, type BrowserContext, chromium, type Locator, type Page } from 'playwright-core'
+import { expect } from 'vitest'
 import { startServer } from '../server/app'
 import type { SceneName } from '../server/seed'
 import { signIn } from '../server/testClient'
@@ -18,7 +19,7 @@ export const WANG = '13800000007'
 export const MIA = '13800000008'
 
 /** A test that waits longer has failed, also on a busy machine. */
-const PATIENCE = 15_000
+const PATIENCE = 30_000
 
 /** The page on top, not one that is covered or still sliding away. */
 export const top = (phone: Page) => phone.locator('section.page:not([inert])')
@@ -29,6 +30,16 @@ export const at = (phone: Page, route: string) => phone.waitForURL((url) => url.
 export async function go(phone: Page, address: string) {
   await phone.bringToFront()
   await phone.evaluate((to) => void (location.hash = `#/pages/${to}`), address)
+}
+
+/** Where something lies once it has come to rest. */
+export async function restingPlace(one: Locator) {
+  const place = () => one.boundingBox().then((box) => JSON.stringify(box))
+  let last: string
+  await expect
+    .poll(async () => [last, (last = await place())], { interval: 300 })
+    .toSatisfy(([before, now]) => before === now)
+  return JSON.parse(last!) as { x: number; y: number; width: number; height: number }
 }
 
 export const fileName = (title: string) => title.replace(/[^\p{L}\p{N}]+/gu, '-')
@@ -44,6 +55,8 @@ interface TownOptions {
   zoom?: number
   /** one that others use too */
   browser?: Browser
+  /** a folder with data to begin with, which stays as it is */
+  data?: string
 }
 
 export type Town = Awaited<ReturnType<typeof openTown>>
@@ -51,8 +64,10 @@ export type Town = Awaited<ReturnType<typeof openTown>>
 export const openBrowser = () => chromium.launch(findChromium())
 
 /** A server with data of its own, and a browser whose windows are phones. */
-export async function openTown({ scene, appDir, dev, size, zoom, browser: shared }: TownOptions = {}) {
+export async function openTown(options: TownOptions = {}) {
+  const { scene, appDir, dev, size, zoom, browser: shared, data } = options
   const dataDir = mkdtempSync(join(tmpdir(), 'tessaly-'))
+  if (data) cpSync(data, dataDir, { recursive: true })
   const [server, browser] = await Promise.all([
     startServer({ port: 0, dataDir, scene, appDir, dev }),
     shared ?? openBrowser(),

@@ -87,7 +87,7 @@ it('lets two people see and hear each other, look something up meanwhile, and re
   await pressAndAllow(chen, '接听')
   await clock(lin).waitFor()
   const both = { video: true, audio: true }
-  expect(await Promise.all([lin, chen].map(comesIn))).toEqual([both, both])
+  await expect.poll(() => Promise.all([lin, chen].map(comesIn))).toEqual([both, both])
 
   await press(lin, '静音')
   await press(lin, '关闭摄像头')
@@ -153,7 +153,7 @@ it('lets a member of the group join a call from the chat', async ({ gu, lin, su 
   await su.waitForTimeout(3200)
   await pressAndAllow(su, '加入')
   await clock(su).waitFor()
-  expect(await comesIn(su)).toEqual({ video: true, audio: true })
+  await expect.poll(() => comesIn(su)).toEqual({ video: true, audio: true })
   await expect.poll(() => top(lin).locator('video').count()).toBe(3)
   await press(su, '挂断')
   await expect.poll(() => top(lin).locator('video').count()).toBe(2)

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { signIn } from '../server/testClient'
 import { nodePhone } from '../tools/nodePhone'
-import { at, go, top, type Town, WANG } from './browser'
+import { at, go, restingPlace, top, type Town, WANG } from './browser'
 import { chat, choose as send, field, named, open, picture, shows, write } from './chatSteps'
 import { it } from './it'
 
@@ -178,12 +178,20 @@ it('tells of a message for the open chat while another page lies over it', async
   await open(gu, '林晓雨')
   await lin.getByRole('button', { name: '聊天信息' }).click()
   await field(lin).waitFor({ state: 'hidden' })
+  await lin.evaluate(keepNotices)
   await write(gu, '看到了吗')
   const notice = lin.getByRole('button', { name: /新消息来了.*看到了吗/ })
   await notice.waitFor()
   await lin.goBack()
-  await notice.waitFor({ state: 'detached', timeout: 3000 })
+  await notice.waitFor({ state: 'detached' })
 })
+
+/** Runs in the phone: what would go by itself after some seconds stays. */
+function keepNotices() {
+  const { setTimeout } = window
+  const start = (run: () => void, after = 0) => (after > 5000 ? 0 : setTimeout(run, after))
+  Object.assign(window, { setTimeout: start })
+}
 
 it('lets a reader get away from the end of a lively chat', async ({ town, lin }) => {
   const wang = await phoneOfWang(town)
@@ -194,7 +202,10 @@ it('lets a reader get away from the end of a lively chat', async ({ town, lin })
     const text = { type: 1, searchableContent: `聊 ${count++}` }
     void wang.sendMessage({ type: 0, target: 'lin', line: 0 }, text, [], 0, nothing, nothing)
   }, 100)
-  await shows(lin, '聊 25')
+  await chat(lin)
+    .getByText(/^聊 (2[5-9]|[3-9]\d|\d{3,})$/)
+    .last()
+    .waitFor()
   await chat(lin).hover()
   for (let i = 0; i < 12; i++) {
     await lin.mouse.wheel(0, -30)
@@ -246,8 +257,7 @@ it('leaves no hole when more came during a lost line than is read at once', asyn
   await shows(lin, '漏 74')
   for (const text of ['漏 40', '漏 0', first]) {
     const row = chat(lin).getByText(text, { exact: true })
-    for (let i = 0; i < 30 && !(await row.count()); i++) await leafBack(lin, 400)
-    expect(await row.count()).toBe(1)
+    await expect.poll(() => leafBack(lin, 400).then(() => row.count())).toBe(1)
   }
   wang.disconnect()
 })
@@ -316,12 +326,11 @@ it('leaves a reader in peace while older pages, late pictures and new messages c
   await open(lin, '顾南')
   await shows(lin, '第 59 句')
 
-  await lin.waitForTimeout(500)
+  await restingPlace(chat(lin).getByText('第 59 句', { exact: true }))
   const row = chat(lin).getByText('第 30 句', { exact: true })
-  for (let i = 0; i < 100 && !(await row.count()); i++) await leafBack(lin, 200)
+  await expect.poll(() => leafBack(lin, 200).then(() => row.count())).toBe(1)
   await leafBack(lin, 400)
-  await lin.waitForTimeout(500)
-  const before = (await row.boundingBox())!
+  const before = await restingPlace(row)
 
   const texts = chat(lin).getByText(/^第 \d+ 句$/)
   const top = (await chat(lin).boundingBox())!.y
@@ -339,7 +348,7 @@ it('leaves a reader in peace while older pages, late pictures and new messages c
   // The first one in view goes: the ones below it stay where they are.
   await texts.nth(await firstInView()).dispatchEvent('contextmenu')
   await lin.getByRole('menuitem', { name: '删除' }).click()
-  await lin.waitForTimeout(300)
-  const after = (await row.boundingBox())!
+  await lin.getByRole('menu').waitFor({ state: 'detached' })
+  const after = await restingPlace(row)
   expect(Math.abs(after.y - before.y)).toBeLessThanOrEqual(1)
 })

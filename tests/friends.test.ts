@@ -125,16 +125,19 @@ it('finds people nearby, and nobody who has cleared their position, also while i
     await phone.getByRole('button', { name: '允许' }).click()
   }
   await top(gu).getByText('林晓雨').waitFor()
-  await lin.route('**/user/info/near?*', async (route) => {
-    await new Promise((done) => setTimeout(done, 1500))
-    await route.continue()
-  })
+  let goOn = () => {}
+  const held = new Promise<void>((done) => (goOn = done))
+  const asking = lin.waitForRequest('**/user/info/near?*')
+  await lin.route('**/user/info/near?*', (route) => held.then(() => route.continue()))
   await tap(lin, '筛选')
   await lin.getByText('只看女生').click()
+  await asking
   await tap(lin, '筛选')
   await lin.getByText('清除位置并退出').click()
+  // Whoever didn't wait for the answer would be kept with what arrives now.
+  await lin.waitForTimeout(500)
+  goOn()
   await lin.getByText('已清除位置').waitFor()
-  await lin.waitForTimeout(1500)
   await tap(gu, '筛选')
   await gu.getByText('只看女生').click()
   await top(gu).getByText('陈一舟').waitFor({ state: 'detached' })

@@ -1,5 +1,9 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { test } from 'vitest'
+import { startServer } from '../server/app'
 import { at, CHEN, GU, LIN, MIA, openBrowser, openTown, SU, type Town, WANG, YE, ZHOU } from './browser'
 
 const people = { lin: LIN, chen: CHEN, zhou: ZHOU, su: SU, gu: GU, ye: YE, wang: WANG, mia: MIA }
@@ -10,8 +14,14 @@ const inTown = test
     onCleanup(() => browser.close())
     return browser
   })
-  .extend('town', async ({ browser, task }, { onCleanup }) => {
-    const town = await openTown({ browser })
+  .extend('data', { scope: 'worker' }, async ({}, { onCleanup }) => {
+    const folder = mkdtempSync(join(tmpdir(), 'scene-'))
+    onCleanup(() => rmSync(folder, { recursive: true }))
+    await (await startServer({ port: 0, dataDir: folder })).close()
+    return folder
+  })
+  .extend('town', async ({ browser, data, task }, { onCleanup }) => {
+    const town = await openTown({ browser, data })
     onCleanup(async () => {
       if (task.result?.state === 'fail') console.log(await town.pictures(`failed ${task.name}`))
       await town.close()

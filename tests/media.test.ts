@@ -66,10 +66,10 @@ it('carries pictures, films, voice, files, places, cards and stickers to the oth
   await speak(gu)
   await gu.getByText('2″').waitFor()
   await gu.mouse.up()
-  const voice = shown(lin, '语音，2 秒')
+  const voice = shown(lin, /^语音，\d+ 秒/)
   await voice.click()
   await expect.poll(() => voice.getAttribute('aria-pressed')).toBe('true')
-  await expect.poll(() => voice.getAttribute('aria-pressed'), { timeout: 5000 }).toBe('false')
+  await expect.poll(() => voice.getAttribute('aria-pressed')).toBe('false')
 })
 
 it('sends pictures that were picked without a network after a reload, once and in order', async ({

@@ -8,8 +8,7 @@ const GROUP = '周末徒步小队'
 
 /** What stands under the last of one's own messages. */
 const mark = (phone: Page) => chat(phone).locator('.receipt').last()
-const says = (phone: Page, text: string) =>
-  expect.poll(() => mark(phone).textContent(), { timeout: 8000 }).toBe(text)
+const says = (phone: Page, text: string) => expect.poll(() => mark(phone).textContent()).toBe(text)
 
 const back = (phone: Page) => top(phone).getByRole('button', { name: '返回' }).click()
 

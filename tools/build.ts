@@ -39,8 +39,9 @@ export function buildToLook(): string {
   return folder
 }
 
-/** Folders count too: their time changes when a file in them goes. */
+/** Folders count too: their time changes when a file in them goes. Tests don't. */
 function newest(path: string): number {
+  if (path.endsWith('.test.ts')) return 0
   const stat = statSync(path, { throwIfNoEntry: false })
   if (!stat) return 0
   if (!stat.isDirectory()) return stat.mtimeMs

@@ -36,17 +36,16 @@ async function pictureLooks(url: string): Promise<Looks> {
 }
 
 const POSTER_SIDE = 720
-/** Some films never say that they are broken. */
-const PATIENCE = 8000
+/** Some films never say that they are broken. A slow phone needs a while for each step. */
+const PATIENCE = 10_000
 
 async function filmLooks(url: string): Promise<Looks> {
   const film = Object.assign(document.createElement('video'), { muted: true, preload: 'auto', src: url })
-  const signal = AbortSignal.timeout(PATIENCE)
   const heard = (event: string) =>
     new Promise((done, fail) => {
       film.addEventListener(event, done, { once: true })
       film.addEventListener('error', fail, { once: true })
-      signal.addEventListener('abort', fail, { once: true })
+      AbortSignal.timeout(PATIENCE).addEventListener('abort', fail, { once: true })
     })
   try {
     await heard('loadeddata')
