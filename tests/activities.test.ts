@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, onTestFinished, vi } from 'vitest'
 import { REVIEW } from '../server/activities/reading'
 import { at, go, top } from './browser'
-import { pickFiles, row, tap } from './formSteps'
+import { pickFiles, row, say, tap } from './formSteps'
 import { it } from './it'
 
 const pick = (phone: Page) => tap(phone, '确定')
@@ -60,8 +60,7 @@ it('one publishes a hike; another finds it, signs up and asks; he accepts her an
   await tap(lin, '我要报名')
   await lin.getByText('报名成功').waitFor()
   await tap(lin, '欢迎感兴趣的搭子留言/报名')
-  await lin.keyboard.insertText('要带登山杖吗')
-  await lin.keyboard.press('Enter')
+  await say(lin, '要带登山杖吗')
   await lin.getByText('留言成功').waitFor()
   await lin.goBack()
   await top(lin).getByText('已报名', { exact: true }).waitFor()

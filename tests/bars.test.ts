@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { at, go, top } from './browser'
 import { chat } from './chatSteps'
+import { say as write } from './formSteps'
 import { it } from './it'
 
 const tap = (phone: Page, name: string | RegExp) => top(phone).getByRole('button', { name }).click()
@@ -26,8 +27,7 @@ async function pick(phone: Page) {
 
 async function say(phone: Page, to: string, words: string) {
   await top(phone).getByRole('button', { name: to, exact: true }).first().click()
-  await phone.keyboard.insertText(words)
-  await phone.keyboard.press('Enter')
+  await write(phone, words)
   await phone.getByText(/成功/).waitFor()
 }
 

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { at, go, top } from './browser'
 import { chat } from './chatSteps'
-import { pickFiles, row, tap } from './formSteps'
+import { pickFiles, row, say, tap } from './formSteps'
 import { it } from './it'
 
 async function fill(phone: Page, line: string, text: string) {
@@ -59,16 +59,14 @@ it('one writes a card and shows it in a group; others read, answer, join her gro
   await top(chen).getByRole('button', { name: '查看图片' }).waitFor()
   await tap(chen, '留言记录')
   await tap(chen, '写留言...')
-  await chen.keyboard.insertText('想买一张画')
-  await chen.keyboard.press('Enter')
+  await say(chen, '想买一张画')
   await chen.getByText('发布成功').waitFor()
 
   await lin.bringToFront()
   await top(lin).getByText('晓雨 <b>画</b>').click()
   await tap(lin, '留言记录')
   await top(lin).getByText('想买一张画').click()
-  await lin.keyboard.insertText('好呀')
-  await lin.keyboard.press('Enter')
+  await say(lin, '好呀')
   await lin.getByText('回复成功').waitFor()
 
   await chen.bringToFront()

@@ -4,6 +4,7 @@ import { signIn } from '../server/testClient'
 import { nodePhone } from '../tools/nodePhone'
 import { at, go, restingPlace, top, type Town, WANG } from './browser'
 import { chat, choose as send, field, named, open, picture, shows, write } from './chatSteps'
+import { say } from './formSteps'
 import { it } from './it'
 
 const GROUP = '周末徒步小队'
@@ -27,8 +28,7 @@ it('carries texts, quotes, mentions and recalls between two people in a group', 
   await field(lin).pressSequentially('@')
   const picker = lin.getByRole('heading', { name: '选择联系人' })
   await picker.waitFor()
-  await lin.keyboard.insertText('顾南')
-  await lin.keyboard.press('Enter')
+  await say(lin, '顾南')
   await picker.waitFor({ state: 'detached' })
   await open(lin, '顾南')
   await open(lin, GROUP)

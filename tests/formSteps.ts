@@ -11,6 +11,13 @@ export const row = (phone: Page, words: string) => top(phone).getByText(words, {
 export const albumOf = (name: string) =>
   /\.(mp4|webm)$/.test(name) ? /^从相册选择(视频)?$/ : /^从相册选择(图片)?$/
 
+/** Writes into the field that a tap has opened, and sends it. */
+export async function say(phone: Page, words: string) {
+  await phone.locator(':is(input, textarea, [contenteditable]):focus').waitFor()
+  await phone.keyboard.insertText(words)
+  await phone.keyboard.press('Enter')
+}
+
 /** Chooses pictures or films of the scene from the album; the phone asks for the right the first time. */
 export async function pickFiles(phone: Page, button: string, ...names: string[]) {
   const choosing = phone.waitForEvent('filechooser')

@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { ask, signIn } from '../server/testClient'
 import { at, go, LIN, SU, top } from './browser'
+import { say } from './formSteps'
 import { it } from './it'
 
 const NEWCOMER = '13900000001'
@@ -207,8 +208,7 @@ it('reviews somebody with stars and photos, without a name; she reads, likes and
   await review.getByRole('button', { name: '赞 1' }).waitFor()
   await review.getByRole('button', { name: '回复 0' }).click()
   await lin.context().setOffline(true)
-  await lin.keyboard.insertText('那天风很大')
-  await lin.keyboard.press('Enter')
+  await say(lin, '那天风很大')
   await lin.getByText(/网络错误|评论失败/).waitFor()
   await lin.context().setOffline(false)
   await lin.keyboard.press('Enter')

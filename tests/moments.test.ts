@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { at, go, top } from './browser'
 import { albumOf } from './formSteps'
+import { say as write } from './formSteps'
 import { it } from './it'
 
 const tap = (phone: Page, name: string | RegExp) => top(phone).getByRole('button', { name }).first().click()
@@ -51,8 +52,7 @@ async function publish(phone: Page, words: string, names: string[]) {
 }
 
 async function say(phone: Page, words: string) {
-  await phone.keyboard.insertText(words)
-  await phone.keyboard.press('Enter')
+  await write(phone, words)
   await phone.getByText('评论成功').waitFor()
 }
 
