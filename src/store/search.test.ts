@@ -2,7 +2,8 @@ import { beforeEach, expect, it } from 'vitest'
 import { cvk } from '@/cvk'
 import { installImDouble } from '@/native/im/testDouble'
 import { search } from './search'
-import { searchState as state } from './state'
+import type { Person } from './records'
+import { contactState, searchState as state } from './state'
 
 /** What the server has yet to answer, by the word that was searched. */
 let asked: Record<string, { answer(hits: object[]): void; fail(code: number): void }>
@@ -37,6 +38,17 @@ it('shows what the last word finds, whichever answer comes first', async () => {
   asked['烤']!.answer([hit('su')])
   await settled()
   expect([found(), state.progress]).toEqual([['wang'], 'done'])
+})
+
+it('finds friends by the name that the user gave them, and by their own', () => {
+  contactState.friendList = [
+    { uid: 'ye', displayName: '叶知秋', _displayName: '叶老师' } as Person,
+    { uid: 'gu', displayName: '顾南', _displayName: '顾南' } as Person,
+  ]
+  for (const name of ['叶老师', '知秋']) {
+    expect(search.filterContact(name).map(({ uid }) => uid)).toEqual(['ye'])
+    expect(search.filterUsers(contactState.friendList, name).map(({ uid }) => uid)).toEqual(['ye'])
+  }
 })
 
 it('tells a search that failed from one that finds nothing', async () => {

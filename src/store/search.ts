@@ -12,8 +12,14 @@ interface Wanted {
   conversation?: boolean
 }
 
-const nameMatches = (name: string, query: string) =>
-  name.includes(query) || soundsLike(name, query.toLowerCase())
+interface Named {
+  displayName?: string
+  _displayName?: string
+}
+
+/** People are found by the name that the user gave them, and by their own. */
+const nameMatches = ({ _displayName, displayName }: Named, query: string, sound = query.toLowerCase()) =>
+  [_displayName, displayName].some((name) => name && (name.includes(query) || soundsLike(name, sound)))
 
 export const search = {
   /** Fills the result lists that are wanted; an empty query empties them all. */
@@ -28,7 +34,7 @@ export const search = {
   },
 
   filterContact: (query: string): Person[] =>
-    contactState.friendList.filter(({ _displayName }) => nameMatches(_displayName, query)),
+    contactState.friendList.filter((friend) => nameMatches(friend, query)),
 
   filterGroupConversation: (query: string): FoundGroup[] =>
     cvk
@@ -37,17 +43,14 @@ export const search = {
 
   filterConversation: (query: string): ListedConversation[] =>
     conversationState.conversationInfoList.filter(({ conversation }) =>
-      nameMatches(conversation._target._displayName, query),
+      nameMatches(conversation._target, query),
     ),
 
   /** By name, and by how it sounds. */
-  filterUsers<T extends { displayName: string; _displayName?: string }>(users: T[], query: string): T[] {
+  filterUsers<T extends Named>(users: T[], query: string): T[] {
     if (!users || !query?.trim()) return users
     const sound = soundOf(query)
-    return users.filter(({ _displayName, displayName }) => {
-      const name = _displayName ?? displayName
-      return name.includes(query) || soundsLike(name, sound)
-    })
+    return users.filter((user) => nameMatches(user, query, sound))
   },
 
   async searchConversation(
