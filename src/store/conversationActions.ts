@@ -66,7 +66,8 @@ export const conversationActions = {
     if (users.length === 1) return success(new Conversation(ConversationType.Single, users[0].uid))
 
     const self = contactState.selfUserInfo ?? cvk.getUserInfo(cvk.getUserId())
-    const name = [self, ...users.slice(0, 4)].map(cvk.getUserDisplayNameEx).join('、')
+    // All members read it, so nobody stands there by the name that only this user gave them.
+    const name = [self, ...users.slice(0, 4)].map(({ displayName, uid }) => displayName || uid).join('、')
     const created = (gid: string) => {
       groups
         .createGroup({ creator: self.uid, gid, name })

@@ -27,7 +27,8 @@ let im: ReturnType<typeof installImDouble>
 beforeEach(() => {
   im = installImDouble({
     getUserId: () => 'lin',
-    getUserInfos: (uids: string[]) => uids.map((uid) => ({ uid, displayName: uid })),
+    getUserInfos: (uids: string[]) =>
+      uids.map((uid) => ({ uid, displayName: uid, friendAlias: uid === 'su' ? '小苏' : '' })),
     sendMessage: ({ target }, _payload, _to, _expires, _prepared, _progress, success, failure) =>
       target === 'table' ? failure(7) : success(['1', '1']),
   })

@@ -106,10 +106,11 @@ function formsInRecord(message: Message) {
   return isHere ? [new TextMessageContent(content.digest(message))] : forwardForms(message)
 }
 
+/** For others to read, so it has people's own names. */
 function recordTitle({ conversation: { type, target } }: Message) {
   if (type !== ConversationType.Single) return '群的聊天记录'
   const people = getUserInfos([...new Set([cvk.getUserId(), target])])
-  return `${people.map(({ _displayName }) => isolated(_displayName)).join('和')}的聊天记录`
+  return `${people.map(({ displayName }) => isolated(displayName)).join('和')}的聊天记录`
 }
 
 /**
