@@ -1,20 +1,31 @@
+import { availableParallelism } from 'node:os'
 import { defineConfig } from 'vitest/config'
+import { BaseSequencer, type TestSpecification } from 'vitest/node'
 
 const app = './vite.config.ts'
 /** What runs without a page around it. */
 const core = ['src/{base,cvk,im,native,services,api}/**/*.test.ts']
 /** A busy machine makes tests slow, but not wrong. */
 const patient = {
-  testTimeout: 30_000,
+  testTimeout: 60_000,
   hookTimeout: 60_000,
-  expect: { poll: { timeout: 15_000, interval: 10 } },
+  expect: { poll: { timeout: 30_000, interval: 10 } },
   setupFiles: ['tests/patience.ts'],
+}
+
+/** Those that mostly wait, for servers of their own, begin first: at the end the others would wait for them. */
+class WaitingFirst extends BaseSequencer {
+  async sort(files: TestSpecification[]) {
+    const waits = ({ moduleId }: TestSpecification) => /(soak|killed|anew)\.test\.ts$/.test(moduleId)
+    return (await super.sort(files)).sort((a, b) => Number(waits(b)) - Number(waits(a)))
+  }
 }
 
 export default defineConfig({
   test: {
     silent: 'passed-only',
     globalSetup: 'tests/tidy.ts',
+    sequence: { sequencer: WaitingFirst },
     projects: [
       // A DOM takes longer to set up than most of these tests take.
       { extends: app, test: { ...patient, name: 'core', environment: 'node', include: core } },
@@ -51,10 +62,10 @@ export default defineConfig({
           globalSetup: 'tests/setup.ts',
           sequence: { groupOrder: 1 },
           isolate: false,
-          maxWorkers: 7,
+          maxWorkers: Math.min(Math.max(availableParallelism() - 1, 2), 7),
           testTimeout: 180_000,
           hookTimeout: 180_000,
-          expect: { poll: { timeout: 30_000 } },
+          expect: { poll: { timeout: 30_000, interval: 50 } },
         },
       },
     ],

@@ -74,6 +74,8 @@ export async function openTown(options: TownOptions = {}) {
   ])
   // Windows of their own: a tab behind another one draws nothing.
   const contexts = new Map<string, Promise<BrowserContext>>()
+  /** what the app failed to handle */
+  const faults: string[] = []
   const look = { viewport: size ?? { width: 390, height: 844 }, deviceScaleFactor: zoom, locale: 'zh-CN' }
   const contextOf = (id: string) => {
     if (!contexts.has(id)) contexts.set(id, newContext())
@@ -82,11 +84,13 @@ export async function openTown(options: TownOptions = {}) {
   async function newContext() {
     const context = await browser.newContext(look)
     context.setDefaultTimeout(PATIENCE)
+    context.on('weberror', (fault) => faults.push(`${fault.page()?.url()}: ${fault.error().message}`))
     return context
   }
 
   return {
     url: server.url,
+    faults,
 
     /** A new window: phone "a" unless another is named, at an address such as "#/pages/chat/index". */
     async phone(id = 'a', address = ''): Promise<Page> {

@@ -23,7 +23,9 @@ const inTown = test
   .extend('town', async ({ browser, data, task }, { onCleanup }) => {
     const town = await openTown({ browser, data })
     onCleanup(async () => {
-      if (task.result?.state === 'fail') console.log(await town.pictures(`failed ${task.name}`))
+      if (task.result?.state === 'fail') {
+        console.log([await town.pictures(`failed ${task.name}`), ...town.faults].join('\n'))
+      }
       await town.close()
     })
     return town

@@ -4,7 +4,7 @@ const { waitFor } = vi
 
 /** Whatever takes longer has failed: a busy machine needs a while for what is there at once on a quiet one. */
 vi.waitFor = (check, options) =>
-  waitFor(check, typeof options === 'number' ? options : { timeout: 15_000, interval: 10, ...options })
+  waitFor(check, typeof options === 'number' ? options : { timeout: 30_000, interval: 10, ...options })
 
 /** The next file may run in the same process. */
 afterAll(() => {

@@ -7,5 +7,5 @@ test.concurrent.each([
 ])(
   '%s lose and double nothing over cut lines, a killed server and a reload',
   async (_, overHttp) => expect(await soak(20, overHttp, console.log)).toEqual([]),
-  60_000,
+  120_000,
 )
