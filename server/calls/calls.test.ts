@@ -164,6 +164,16 @@ test('whom somebody has blocked can’t call them, and leaves no trace', async (
   await close(an, di)
 })
 
+test('a call that has taken the name of a public room leaves that room as it is', async () => {
+  const [an, bo] = [await town.phone('an'), await town.phone('bo')]
+  an.say('chatroom1', call('bo'))
+  await expect.poll(() => bo.stands('chatroom1')).toBe('an,bo R')
+  an.say('chatroom1', leave)
+  await expect.poll(() => bo.stands('chatroom1')).toBe(EndReason.RemoteHangup)
+  expect(im.act('an').getChatroomInfo('chatroom1')).toMatchObject({ title: 'Corvane聊天室1' })
+  await close(an, bo)
+})
+
 test('a group’s call is for its members; who is muted can answer but not call', async () => {
   im.act('an').createGroup('crew', 2, 'crew', '', '', ['bo', 'cy'], '')
   const start = (...people: string[]) =>
@@ -191,6 +201,11 @@ test('a group’s call is for its members; who is muted can answer but not call'
   expect(notices).toEqual([{ sender: 'bo' }])
   cy!.say('crew', answer)
   await expect.poll(() => an!.stands('crew')).toBe('an,bo,cy')
+
+  // Whoever is no longer a member talks on, but calls nobody in.
+  im.act('an').kickoffMembers('crew', ['cy'])
+  im.act('an').addMembers('crew', ['m0'], '')
+  cy!.say('crew', { say: 'invite', people: ['m0'] })
 
   // It goes on without the one who began it.
   an!.say('crew', leave)

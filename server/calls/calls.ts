@@ -13,6 +13,7 @@ import type { ImServer } from '../im'
 import { conversation, id as idCheck } from '../im/arguments'
 import { Refused } from '../im/call'
 import { readersOf } from '../im/posting'
+import { memberType } from '../im/rights'
 import type { Window } from '../im/windows'
 import { Room, say } from './room'
 import { Rooms } from './rooms'
@@ -94,6 +95,8 @@ export class Calls {
     invite: (window, id, said) => {
       const { room, guest } = this.find(window, id)
       if (guest?.phone !== window || room.began.kind !== 'group') return
+      // Who has left the group meanwhile can talk on, but calls nobody in.
+      if (memberType(this.db, room.began.conversation.target, guest.userId) === undefined) return
       this.rooms.invite(room, guest.userId, ids(said.people))
     },
 

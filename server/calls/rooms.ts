@@ -170,9 +170,10 @@ export class Rooms {
   }
 
   end(room: Room, why: number) {
-    const { id } = room.began
+    const { id, kind } = room.began
     this.rooms.delete(id)
-    this.im.doors.delete(id)
+    // Other calls have the names that phones give them, also that of a room.
+    if (kind === 'meeting') this.im.doors.delete(id)
     for (const guest of room.guests.values()) this.dismiss(room, guest, why)
     if (room.record) this.records.end(room)
   }
