@@ -9,6 +9,7 @@ import { closing } from './closing'
 import { Codes } from './codes'
 import { nearby } from './nearby'
 import { hashPassword, PasswordTries } from './passwords'
+import { signingIn } from './signIn'
 import { createUser, findByPhone, getUser, updateUser } from './users'
 
 afterEach(() => void vi.useRealTimers())
@@ -72,6 +73,22 @@ test('ten wrong passwords in ten minutes are enough for a number, also all at on
   expect(await attempt('right', '13800000002')).toBe(true)
   vi.advanceTimersByTime(10 * 60_000)
   expect(await attempt('right')).toBe(true)
+})
+
+test('nobody signs in to an account that is closed while the password is looked at', async () => {
+  const { db, im } = testServer('an')
+  updateUser(db, 'an', { phone: PHONE })
+  const accounts = createAccounts(db)
+  const app = fastify()
+  const features = [signingIn, closing]
+  await serveFeatures(app, { db, im, accounts, features } as unknown as Context, features)
+  const headers = { authorization: `Bearer ${accounts.signIn('an', 2).accessToken}` }
+  vi.spyOn(PasswordTries.prototype, 'check').mockImplementationOnce(async () => {
+    await app.inject({ url: '/user/info/cancel', headers })
+    return true
+  })
+  const answer = await app.inject({ method: 'POST', url: '/auth/phone', payload: { phone: PHONE } })
+  expect(answer.json()).toMatchObject({ code: 400 })
 })
 
 test('closing an account frees its number and leaves friends, groups and chats in order', async () => {

@@ -51,8 +51,13 @@ export const signingIn: Feature = {
 
     app.post<{ Body: Fields }>('/auth/phone', open, async ({ body }) => {
       const phone = field(body, 'phone')
+      const right = await tries.check(
+        phone,
+        field(body, 'password'),
+        findByPhone(ctx.db, phone)?.passwordHash,
+      )
+      // The check takes a while, in which the account may be closed.
       const user = findByPhone(ctx.db, phone)
-      const right = await tries.check(phone, field(body, 'password'), user?.passwordHash)
       if (!user || !right) throw new Refusal(400, '手机号或密码错误。没有设置过密码的账号请用验证码登录')
       return signIn(ctx, user.id, body)
     })
