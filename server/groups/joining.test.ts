@@ -84,6 +84,7 @@ test('who runs a group finds its requests and decides each once', async () => {
   await request()
   await request()
   expect(await hasAsked()).toBe(true)
+  expect(add('mem', 'AssistBot')).toBe('refused')
   add('mem', 'new')
   expect(await requests('own')).toMatchObject([
     { userId: 'new', reason: 'mem邀请加入' },

@@ -126,7 +126,8 @@ function count({ db, now }: Call, groupId: string, v: number) {
   )
 }
 
-function requirePeople(db: Database, userIds: string[]) {
+/** Helpers and those who are gone are nobody's guests. */
+export function requirePeople(db: Database, userIds: string[]) {
   const known = all(
     db,
     'SELECT 1 FROM user WHERE deleted = 0 AND id IN (SELECT value FROM json_each(?))',

@@ -16,6 +16,7 @@ import {
   leave,
   requireGroup,
   requireOwner,
+  requirePeople,
   tellMembers,
   thoseWhoLet,
 } from '../membership'
@@ -37,6 +38,7 @@ export const members = {
       : group.joinType === JoinType.Open && entry === Entry.Free && added.every((userId) => userId === me)
     if (!allowed) throw new Refused(codes.notAllowed)
     if (entry === Entry.Free) return admit(call, group, added, extra)
+    requirePeople(db, added)
     for (const userId of thoseWhoLet(call, added)) {
       askToJoin(call, groupId, userId, `${getUser(db, me)!.displayName}邀请加入`)
     }
