@@ -178,6 +178,14 @@ test('uploads come back whole, in parts, and never as something that runs', asyn
       'content-security-policy': expect.stringMatching(/^default-src 'none';.*sandbox$/),
     })
   }
+  const headers = {
+    authorization: `Bearer ${accessToken}`,
+    'content-type': 'multipart/form-data; boundary=x',
+  }
+  const cut = '--x\r\ncontent-disposition: form-data; name="file"; filename="a.png"\r\n\r\nhal'
+  const answer = await fetch(`${url}/ossfile/upload`, { method: 'POST', headers, body: cut })
+  expect(await answer.json()).toMatchObject({ code: 400 })
+
   for (const path of ['..%2ftessaly.db', '%2e%2e/tessaly.db', 'x.db%00.png']) {
     expect((await fetch(`${url}/files/${path}`)).status).toBeGreaterThanOrEqual(400)
   }

@@ -78,16 +78,19 @@ async function keep(dataDir: string, { file }: MultipartFile, name: string) {
 export async function receiveFile(dataDir: string, request: FastifyRequest) {
   if (!request.isMultipart()) throw new Refusal(400, '没有收到文件')
   let name = ''
-  for await (const part of request.files()) {
-    if (name) {
-      if (part.fieldname === 'poster') await keep(dataDir, part, posterOf(name))
+  try {
+    for await (const part of request.files()) {
+      if (!name && part.fieldname === 'file') {
+        const [, size = '', ending = '.bin'] = kept.exec(part.filename.toLowerCase()) ?? []
+        name = randomBytes(12).toString('hex') + size + ending
+        await keep(dataDir, part, name)
+      } else if (name && part.fieldname === 'poster') await keep(dataDir, part, posterOf(name))
+      // What is left unread would hold up the phone's next request.
       else part.file.resume()
-      continue
     }
-    if (part.fieldname !== 'file') throw new Refusal(400, '没有收到文件')
-    const [, size = '', ending = '.bin'] = kept.exec(part.filename.toLowerCase()) ?? []
-    name = randomBytes(12).toString('hex') + size + ending
-    await keep(dataDir, part, name)
+  } catch (error) {
+    // Unlike a disk, whoever takes the parts from one another gives no code.
+    throw (error as { code?: unknown }).code ? error : new Malformed()
   }
   if (!name) throw new Refusal(400, '没有收到文件')
   return `${request.protocol}://${request.host}/files/${name}`
