@@ -59,7 +59,7 @@ import { createTill } from './wallet/till'
 import { webApp } from './webApp'
 import { weixin } from './weixin'
 
-const features: Feature[] = [
+export const features: Feature[] = [
   // Only what follows it can take in files.
   uploads,
   signingIn,

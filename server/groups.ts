@@ -147,7 +147,7 @@ export function requireRight(has: boolean) {
 
 /** What joining costs, in cents: nothing, or 1 to 6000 yuan. */
 const fee: Check<number> = (value) => {
-  if (String(value) === '0') return 0
+  if (text(value) === '0') return 0
   const cents = money(value)
   if (cents < 100 || cents > 600_000) throw new Refusal(400, '加入费用为 1 到 6000 元')
   return cents

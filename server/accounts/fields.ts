@@ -1,4 +1,4 @@
-import { name, upTo } from '../base/checks'
+import { type Check, Malformed, name, upTo, whole } from '../base/checks'
 import { ownPicture } from '../uploads'
 
 /** What users write into their records, the same on all ways in. */
@@ -10,6 +10,13 @@ export const userTexts = {
   company: upTo(100),
   social: upTo(1000),
   extra: upTo(4000),
+}
+
+/** 0 for who doesn't say it. */
+export const gender: Check<number> = (value) => {
+  const given = whole(value)
+  if (![0, 1, 2].includes(given)) throw new Malformed()
+  return given
 }
 
 export const profileTexts = {

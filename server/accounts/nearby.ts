@@ -1,8 +1,9 @@
 import type { NearbyPerson } from '../../src/api'
-import { Refusal, ok } from '../base/answers'
+import { ok } from '../base/answers'
 import { all, run } from '../base/sql'
 import type { Feature } from '../context'
-import { isOnEarth, kilometres } from '../places/places'
+import { kilometres } from '../places/places'
+import { around } from '../places/searchPlace'
 
 type Found = Omit<NearbyPerson, 'distance'> & { longitude: number; latitude: number }
 
@@ -17,13 +18,10 @@ export const nearby: Feature = {
   ],
 
   serve(app, ctx) {
-    app.get<{ Querystring: Record<string, unknown> }>('/user/info/near', (request) => {
+    app.get('/user/info/near', (request) => {
       const me = request.me
-      const [longitude, latitude, within] = ['longitude', 'latitude', 'distance'].map((name) =>
-        Number(request.query[name] ?? NaN),
-      ) as [number, number, number]
-      const here = { longitude, latitude }
-      if (!isOnEarth(here) || !(within > 0)) throw new Refusal(400, '没有收到有效的位置')
+      const { here, within } = around(request)
+      const { longitude, latitude } = here
       run(ctx.db, 'INSERT OR REPLACE INTO position VALUES (?, ?, ?, ?)', me, longitude, latitude, Date.now())
       const others = all<Found>(
         ctx.db,

@@ -136,6 +136,7 @@ it.each([
   [{ images: ['https://elsewhere.example/a.png'] }, '请先上传图片'],
   [{ pigeonFee: '-5' }, '请输入有效的鸽子费'],
   [{ meetingLatitude: 'x' }, '没有收到有效的位置'],
+  [{ activityLongitude: null }, '没有收到有效的位置'],
 ])('refuses %o: %s', async (changes, msg) => {
   const { ask } = await town()
   expect((await ask('lin', '/activity/create', { ...plan, ...changes })).msg).toBe(msg)

@@ -1,6 +1,6 @@
 import type { ActivityPlan } from '../../src/api'
 import { Refusal } from '../base/answers'
-import { type Check, flag, listOf, text, upTo, whole } from '../base/checks'
+import { type Check, decimal, flag, listOf, text, upTo, whole } from '../base/checks'
 import { categories } from '../groups'
 import { isOnEarth } from '../places/places'
 import { isFilm } from '../postMedia'
@@ -62,11 +62,11 @@ export const planFields: { [Name in keyof ActivityPlan]: Check<ActivityPlan[Name
     '请选择活动类型',
   ),
   meetingAddress: must(200, '请选择集合地点'),
-  meetingLongitude: Number,
-  meetingLatitude: Number,
+  meetingLongitude: decimal,
+  meetingLatitude: decimal,
   activityAddress: must(200, '请填写活动地点'),
-  activityLongitude: Number,
-  activityLatitude: Number,
+  activityLongitude: decimal,
+  activityLatitude: decimal,
   maxParticipants: places,
   costType: oneOf([1, 2, 3, 4, 5, 6, 7], '请选择费用类型'),
   registrationDeadline: (value) => {

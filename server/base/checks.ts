@@ -42,6 +42,10 @@ export const whole: Check<number> = (value) => {
   throw new Malformed()
 }
 
+/** A position or a distance. NaN for what is none: callers have their own words for that. */
+export const decimal: Check<number> = (value) =>
+  typeof value === 'number' || (typeof value === 'string' && value.trim()) ? Number(value) : NaN
+
 /** Requests that carry texts alone say it as one. */
 export const flag: Check<boolean> = (value) =>
   value === true || value === 1 || value === '1' || value === 'true'

@@ -35,6 +35,7 @@ it.each([
   ['no sentence', { introduction: '' }, '请用一句话介绍自己'],
   ['no role', { roleId: undefined }, '请选择角色'],
   ['a picture of elsewhere', { url: ['https://elsewhere.example/a.png'] }, '请先上传图片'],
+  ['a text for its links', { platformIndex: 'https://a.example' }, '请求的内容有误'],
   ['a group that one is not in', { groups: [{ groupType: 1, groupId: 'hike' }] }, '只能添加自己所在的社群'],
   [
     'a group elsewhere without its code',

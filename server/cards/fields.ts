@@ -45,6 +45,7 @@ const role: Check<number> = (value) => {
 }
 
 const platforms: Check<Record<string, string>> = (value) => {
+  if (typeof value === 'string') throw new Malformed()
   const links = Object.entries(Object(value))
   if (links.length > 30) throw new Malformed()
   return Object.fromEntries(links.map(([key, link]) => [upTo(30)(key), upTo(100)(link)]))

@@ -1,11 +1,10 @@
-import { Refusal, ok } from '../base/answers'
-import { type Check, flag, Malformed, name, text, upTo, whole } from '../base/checks'
+import { ok } from '../base/answers'
+import { type Check, decimal, flag, Malformed, name, text, upTo, whole } from '../base/checks'
 import { input } from '../base/input'
 import { paging } from '../base/paging'
 import type { Feature } from '../context'
 import { categories } from '../groups'
-import { isOnEarth } from '../places/places'
-import { placeAsked, placeOf } from '../places/searchPlace'
+import { around, placeAsked, placeOf } from '../places/searchPlace'
 import { once } from '../repeats'
 import { ownPicture } from '../uploads'
 import { openGroup, tagsIn } from './openGroup'
@@ -70,14 +69,7 @@ export const square: Feature = {
 
     /** The nearest 100 that have a place. */
     app.get('/group/near', (request) => {
-      const { longitude, latitude, distance } = input(request, {
-        longitude: Number,
-        latitude: Number,
-        distance: Number,
-      })
-      const here = { longitude, latitude }
-      if (!isOnEarth(here) || !(distance > 0)) throw new Refusal(400, '没有收到有效的位置')
-      const conditions = { ...anywhere, me: request.me, here, within: distance, sort: Sort.Near }
+      const conditions = { ...anywhere, ...around(request), me: request.me, sort: Sort.Near }
       return ok(search(ctx.db, { pageNo: 1, pageSize: 100 }, conditions).result)
     })
 
@@ -108,8 +100,9 @@ const choice: Check<boolean | undefined> = (value) =>
 
 const degrees: Check<number | null> = (value) => {
   if (value === undefined || value === null || value === '') return null
-  if (!Number.isFinite(Number(value))) throw new Malformed('没有收到有效的位置')
-  return Number(value)
+  const given = decimal(value)
+  if (!Number.isFinite(given)) throw new Malformed('没有收到有效的位置')
+  return given
 }
 
 const age: Check<number | null> = (value) => {

@@ -38,6 +38,7 @@ test('a user changes the own record, but no phone number without its code', () =
   change(2, '2')
   expect(getUser(db, 'an')).toMatchObject({ displayName: '小安', gender: 2 })
   expect(() => change(0, ' ')).toThrow(Malformed)
+  expect(() => change(2, 'Infinity')).toThrow(Malformed)
   expect(() => change(3, '13900000000')).toThrow(`${codes.notAllowed}`)
 })
 
@@ -48,6 +49,8 @@ test('arguments that no phone sends are refused before they reach the database',
     expect(() => as.setUserSetting(odd, 'k', 'v')).toThrow(Malformed)
     expect(() => as.sendFriendRequest('bo', odd, '')).toThrow(Malformed)
   }
+  // Looking for it would hold up everybody.
+  expect(() => as.searchConversation('x'.repeat(20_001), [0], [0])).toThrow(Malformed)
   expect(() => as.createGroup('', 'x', '', '', '', [], '')).toThrow(Malformed)
   expect(() => as.createGroup('', 2, '', '', '', 'bo', '')).toThrow(Malformed)
 })

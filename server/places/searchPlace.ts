@@ -1,6 +1,9 @@
-import { type Check, text, whole } from '../base/checks'
+import type { FastifyRequest } from 'fastify'
+import { Refusal } from '../base/answers'
+import { type Check, decimal, text, whole } from '../base/checks'
+import { input } from '../base/input'
 import { distances, spot } from './placeNames'
-import { cityAt, kilometres, type Spot } from './places'
+import { cityAt, isOnEarth, kilometres, type Spot } from './places'
 
 const Scope = { City: 1, Around: 2, District: 3 } as const
 /** Kilometres to a degree of latitude. */
@@ -34,6 +37,14 @@ export const placeOf = ({ location: here, scope, filterOptionId, districtCode }:
   district: scope === Scope.District ? districtCode : '',
   within: (here && scope === Scope.Around && distances.find(({ id }) => id === filterOptionId)?.value) || 0,
 })
+
+/** Where somebody looks around, and how many kilometres far. */
+export function around(request: FastifyRequest): { here: Spot; within: number } {
+  const asked = { longitude: decimal, latitude: decimal, distance: decimal }
+  const { distance: within, ...here } = input(request, asked)
+  if (!isOnEarth(here) || !(within > 0)) throw new Refusal(400, '没有收到有效的位置')
+  return { here, within }
+}
 
 /**
  * In SQL, the square of how far a row's `longitude` and `latitude` are on a flat map, on which the nearest are the same;

@@ -1,12 +1,12 @@
 import { Refusal } from '../base/answers'
-import type { Check } from '../base/checks'
+import { type Check, text } from '../base/checks'
 
 /** What one can recharge or spend on gold at once, in cents. */
 const MOST = 100_000_000
 
 /** An amount of yuan as text, in cents: digits, at most two decimals, above 0. Nothing is rounded. */
 export const money: Check<number> = (value) => {
-  const [, yuan, cents = ''] = /^(\d{1,9})(?:\.(\d{1,2}))?$/.exec(String(value)) ?? []
+  const [, yuan, cents = ''] = /^(\d{1,9})(?:\.(\d{1,2}))?$/.exec(text(value)) ?? []
   const amount = Number(yuan ?? 0) * 100 + Number(cents.padEnd(2, '0'))
   if (!amount) throw new Refusal(400, '请输入有效金额')
   return amount

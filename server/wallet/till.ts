@@ -17,7 +17,8 @@ export const payTypes = { balance: 0, alipay: 1, wechat: 2, card: 3, gold: 5 } a
 >
 
 const payType: Check<PayType> = (value) => {
-  const found = Object.values(payTypes).find((type) => String(type) === String(value))
+  const given = text(value)
+  const found = Object.values(payTypes).find((type) => String(type) === given)
   if (found === undefined) throw new Refusal(400, '请选择支付方式')
   return found
 }

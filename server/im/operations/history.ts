@@ -1,6 +1,6 @@
 import type { Database } from 'libsql'
-import type { MessageRow, Wanted } from '../../../src/native/im/protocol'
-import { count, listOf, text, whole } from '../../base/checks'
+import { LONGEST_TEXT, type MessageRow, type Wanted } from '../../../src/native/im/protocol'
+import { count, listOf, text, upTo, whole } from '../../base/checks'
 import { all, first } from '../../base/sql'
 import { conversation, operation } from '../arguments'
 import { having, phrase } from '../words'
@@ -27,6 +27,9 @@ export const ofUser = `message m
 interface Found {
   row: string
 }
+
+/** No message has more, and the longer they are the longer a search takes. */
+const words = upTo(LONGEST_TEXT)
 
 /** Reading messages: those that the user holds a copy of. */
 export const history = {
@@ -61,22 +64,25 @@ export const history = {
   getMessage: operation([whole], ({ db, me }, id) => messageOf(db, me, uidOf(db, me, id))),
 
   /** The conversations in which something is found, with the message where it is a single one. */
-  searchConversation: operation([text, listOf(whole), listOf(whole)], ({ db, me }, keyword, types, lines) => {
-    const matching = keyword ? `m.uid IN (${having('?2')})` : '?2 IS NOT NULL'
-    return all<Found & { count: number; timestamp: number }>(
-      db,
-      `SELECT ${row} AS row, found.count, found.timestamp FROM
+  searchConversation: operation(
+    [words, listOf(whole), listOf(whole)],
+    ({ db, me }, keyword, types, lines) => {
+      const matching = keyword ? `m.uid IN (${having('?2')})` : '?2 IS NOT NULL'
+      return all<Found & { count: number; timestamp: number }>(
+        db,
+        `SELECT ${row} AS row, found.count, found.timestamp FROM
          (SELECT c.id, m.uid, count(*) AS count, max(m.timestamp) AS timestamp FROM ${ofUser}
           WHERE ${matching} AND c.type IN (SELECT value FROM json_each(?3))
             AND c.line IN (SELECT value FROM json_each(?4)) GROUP BY c.id) AS found
          JOIN message m USING (uid) JOIN conversation c USING (id)
        ORDER BY found.timestamp DESC`,
-      me,
-      phrase(keyword),
-      JSON.stringify(types),
-      JSON.stringify(lines),
-    ).map(({ count, timestamp, ...found }) => ({ count, timestamp, message: read(found) }))
-  }),
+        me,
+        phrase(keyword),
+        JSON.stringify(types),
+        JSON.stringify(lines),
+      ).map(({ count, timestamp, ...found }) => ({ count, timestamp, message: read(found) }))
+    },
+  ),
 }
 
 export interface FoundMessages {
@@ -177,6 +183,6 @@ function wanted(value: unknown): Wanted {
     offset: whole(offset),
     types: listOf(whole)(types ?? []),
     withUser: text(withUser),
-    keyword: text(keyword),
+    keyword: words(keyword),
   }
 }

@@ -1,4 +1,4 @@
-import { userTexts } from '../../accounts/fields'
+import { gender, userTexts } from '../../accounts/fields'
 import { bareNumber, updateUser } from '../../accounts/users'
 import { ids, text, whole } from '../../base/checks'
 import { allIds } from '../../base/sql'
@@ -49,7 +49,7 @@ export const users = {
   modifyMyInfo: operation([whole, text], (call, type, value) => {
     const field = fields[type]
     if (!field) throw new Refused(codes.notAllowed)
-    const checked = field === 'gender' ? Number(value) || 0 : userTexts[field](value)
+    const checked = field === 'gender' ? gender(value) : userTexts[field](value)
     updateUser(call.db, call.me, { [field]: checked })
     userChanged(call)
   }),
