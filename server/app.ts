@@ -59,7 +59,7 @@ import { createTill } from './wallet/till'
 import { webApp } from './webApp'
 import { weixin } from './weixin'
 
-export const features: Feature[] = [
+export const features = [
   // Only what follows it can take in files.
   uploads,
   signingIn,
@@ -100,7 +100,7 @@ export const features: Feature[] = [
   version,
   phonePanel,
   operators,
-]
+] satisfies Feature[]
 
 /** Only this machine reaches the server: whoever does can read each phone's SMS. */
 const HOST = '127.0.0.1'
