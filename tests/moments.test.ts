@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { at, go, top } from './browser'
+import { at, go, restingPlace, top } from './browser'
 import { albumOf } from './formSteps'
 import { say as write } from './formSteps'
 import { it } from './it'
@@ -119,12 +119,11 @@ it('one posts nine photos and a film; friends like, comment and answer; he reads
 it('a reader further down stays there, to the pixel, while the feed is renewed', async ({ lin, chen }) => {
   await tab(lin).click()
   const reading = post(lin, '开工之前，先把桌子擦了。')
-  await reading.waitFor({ state: 'attached' }).catch(() => {})
+  await top(lin).getByRole('article').first().waitFor()
   await lin.mouse.move(200, 500)
-  while (!(await reading.isVisible())) await lin.mouse.wheel(0, 1500)
+  await expect.poll(() => lin.mouse.wheel(0, 1500).then(() => reading.isVisible())).toBe(true)
   await reading.scrollIntoViewIfNeeded()
-  await lin.waitForTimeout(500)
-  const before = await reading.boundingBox()
+  const before = await restingPlace(reading)
 
   await tab(chen).click()
   for (const words of ['一', '二', '三']) await publish(chen, words, [])
@@ -132,8 +131,7 @@ it('a reader further down stays there, to the pixel, while the feed is renewed',
   await lookAgain(lin)
   await renewed
   await post(lin, '三').first().waitFor({ state: 'attached' })
-  await lin.waitForTimeout(300)
-  expect(await reading.boundingBox()).toEqual(before)
+  expect(await restingPlace(reading)).toEqual(before)
 })
 
 it('keeps text and pictures of a post that the network cut off, and posts it once at the second try', async ({
