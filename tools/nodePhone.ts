@@ -32,7 +32,7 @@ export function nodePhone(given: Partial<Transport> = {}, app: (args: unknown[])
       platform: 2,
       storage: memoryStorage(),
       openSocket(host) {
-        const socket = new WebSocket(`ws://${host}/im`)
+        const socket = new WebSocket(`ws://${host}/im`, { allowSynchronousEvents: false })
         sockets.add(socket)
         socket.on('close', () => sockets.delete(socket))
         return phoneSocket(socket)

@@ -10,7 +10,7 @@ import { loadConversationCache } from './conversationCache'
 import { _loadDefaultConversationList } from './conversations'
 import { handlers } from './events'
 import { watchAgain } from './openConversation'
-import { _loadCurrentConversationMessages, connectionLost, refreshSenders } from './openMessages'
+import { followEnd, refreshSenders } from './openMessages'
 import { conversationState, miscState } from './state'
 import { userStore } from './userStore'
 
@@ -40,12 +40,12 @@ function onConnectionStatus(status: number) {
     const kickedOff = status === ConnectionStatus.ConnectionStatusKickedOff
     return session.end(kickedOff ? 'kicked-off' : 'refused', refusals[status])
   }
-  if (status !== ConnectionStatus.ConnectionStatusConnected) return connectionLost()
+  if (status !== ConnectionStatus.ConnectionStatusConnected) return
   setStorageItem('last_connection_time', String(Date.now()))
   if (!isLoaded) loadLists()
   isLoaded = true
   refreshSenders()
-  void _loadCurrentConversationMessages()
+  followEnd()
   watchAgain()
   conversationState.isMessageReceiptEnable = cvk.isReceiptEnabled() && cvk.isUserReceiptEnabled()
   void userStore.getUserInfo(true)

@@ -36,7 +36,7 @@ import {
 import { beforeFrame } from './frame'
 import { notify } from './notifications'
 import { setCurrentConversationInfo, takeOnlineStates } from './openConversation'
-import { addMessage, followEnd, refreshSenders, removeMessages, unpick, updateMessage } from './openMessages'
+import { followEnd, refreshSenders, removeMessages, showText, unpick, updateMessage } from './openMessages'
 import { userById } from './people'
 import { whyNotSent } from './sendFailures'
 import { contactState, conversationState } from './state'
@@ -44,7 +44,7 @@ import { showTyping, stopTyping } from './typing'
 import { userStore } from './userStore'
 
 const { Single, Group } = ConversationType
-const { Streaming_Text_Generating, RecallMessage_Notification, Typing } = MessageContentType
+const { Streaming_Text_Generating, Typing } = MessageContentType
 
 /** Typing notices and the like aren't kept and have no place among the messages; a text being written does. */
 const isShown = ({ messageId, messageContent }: Message) =>
@@ -74,8 +74,8 @@ function receive(message: Message) {
   if (open) {
     if (messageContent.type === Typing) showTyping(message)
     else stopTyping()
-    if (!isShown(message) || messageContent.type === RecallMessage_Notification || !addMessage(message))
-      return
+    if (messageContent.type === Streaming_Text_Generating) showText(message)
+    followEnd()
   }
   notify(message)
 }
@@ -90,7 +90,7 @@ export const handlers: ClientListeners = {
     if (!isShown(message) || !isOpen(message.conversation)) return
     // Who sends something while reading further up wants to see it go.
     conversationState.shouldAutoScrollToBottom = true
-    addMessage(message)
+    followEnd()
   },
 
   /** `failure`: the code with which it wasn't sent */
@@ -125,7 +125,7 @@ export const handlers: ClientListeners = {
 
   [EventType.ConversationInfoUpdate]({ conversation }: ConversationInfo) {
     _reloadConversation(conversation)
-    beforeFrame(followEnd)
+    followEnd()
   },
 
   [EventType.UserInfosUpdate](users: UserInfo[]) {
@@ -180,7 +180,7 @@ export const handlers: ClientListeners = {
     beforeFrame(_loadFavContactList)
     beforeFrame(_loadFavGroupList)
     beforeFrame(_loadChannelList)
-    beforeFrame(followEnd)
+    followEnd()
   },
 
   [EventType.ChannelInfosUpdate]() {

@@ -1,5 +1,13 @@
 import { expect, test } from 'vitest'
-import { Conversation, Long, Message, MessageStatus, TextMessageContent } from '@/cvk'
+import {
+  Conversation,
+  Long,
+  Message,
+  MessageStatus,
+  StreamingTextGeneratedMessageContent,
+  StreamingTextGeneratingMessageContent,
+  TextMessageContent,
+} from '@/cvk'
 import { LoadedMessages } from './loadedMessages'
 import type { ListedMessage } from './records'
 
@@ -31,24 +39,38 @@ const ids = ({ list }: LoadedMessages) => list.map(({ messageId }) => messageId)
 const range = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, i) => sent(from + i))
 
 test.each<[string, Message[], (list: LoadedMessages) => void, number[]]>([
-  ['a new message goes to the end', range(1, 3), (list) => list.add(sent(4)), [1, 2, 3, 4]],
-  ['one that comes twice stands once', range(1, 3), (list) => list.add(sent(3)), [1, 2, 3]],
+  ['new messages go to the end', range(1, 3), (list) => list.merge(range(3, 5), 0, true), [1, 2, 3, 4, 5]],
+  [
+    'what the end lacks is gone',
+    range(1, 6),
+    (list) => list.merge([sent(3), sent(5)], 0, true),
+    [1, 2, 3, 5],
+  ],
   [
     'one that was overtaken goes where it belongs',
     [sent(1), sent(3)],
-    (list) => list.add(sent(2)),
+    (list) => list.merge(range(1, 3), 0, true),
     [1, 2, 3],
   ],
   [
     'what comes in stands above what is still being sent',
     [sent(1), unsent(90)],
-    (list) => list.add(sent(2)),
+    (list) => list.merge([sent(1), sent(2), unsent(90)], 0, true),
     [1, 2, 90],
   ],
   [
+    'what had long been sent leaves for its place further up, which is not loaded',
+    [sent(40), sent(41), unsent(90)],
+    (list) => list.merge([sent(41), sent(42)], 0, true),
+    [40, 41, 42],
+  ],
+  [
     'what could not be sent keeps its time',
-    [sent(1), unsent(2), sent(3)],
-    (list) => list.update({ ...unsent(2), status: MessageStatus.SendFailure } as Message),
+    [sent(1), unsent(2)],
+    (list) => {
+      list.update(sent(2, { messageUid: Long.NEG_ONE, status: MessageStatus.SendFailure }))
+      list.merge([sent(1), sent(3)], 0, true)
+    },
     [1, 2, 3],
   ],
   [
@@ -94,21 +116,22 @@ test.each<[string, Message[], (list: LoadedMessages) => void, number[]]>([
 test('a message that has been sent moves to where the server put it, and stays the same object', () => {
   const list = loaded(sent(1), unsent(90))
   const own = list.list[1]
-  list.add(sent(2))
-  list.update(sent(90, { messageUid: Long.fromNumber(3), status: MessageStatus.Sent }))
-  list.add(sent(4))
+  list.merge([sent(1), sent(2), sent(90, { messageUid: Long.fromNumber(3) }), sent(4)], 0, true)
   expect(ids(list)).toEqual([1, 2, 90, 4])
   expect(list.list[2]).toBe(own)
   expect(own.status).toBe(MessageStatus.Sent)
-  // the same message, now as the server tells of it
-  expect(list.add(sent(3))).toBe(false)
 })
 
-test('an own message that had long been sent leaves for its place further up, which is not loaded', () => {
-  const list = loaded()
-  list.replace([sent(40), sent(41), unsent(90)], 39 * MINUTE)
-  list.update(sent(90, { messageUid: Long.fromNumber(20), status: MessageStatus.Sent }))
-  expect(ids(list)).toEqual([40, 41])
+test('a text that is being written becomes the message that is kept of it', () => {
+  const text = (Content: typeof StreamingTextGeneratingMessageContent, uid: number) =>
+    Object.assign(sent(uid), { messageContent: Object.assign(new Content(), { streamId: 's' }) })
+  const list = loaded(sent(1))
+  const writing = () => Object.assign(text(StreamingTextGeneratingMessageContent, 0), { timestamp: MINUTE })
+  for (let i = 0; i < 2; i++) list.write(writing())
+  list.merge([sent(1)], 0, true)
+  expect(ids(list)).toEqual([1, 0])
+  list.merge([sent(1), text(StreamingTextGeneratedMessageContent, 2)], 0, true)
+  expect(ids(list)).toEqual([1, 2])
 })
 
 test('merging keeps the objects of what is loaded already, so that their rows stay', () => {
@@ -126,7 +149,7 @@ test('a time line stands where more than five minutes passed, also where two pag
   expect(shown(list)).toEqual([30])
   list.merge([sent(1), sent(7)])
   expect(shown(list)).toEqual([7, 20, 30])
-  list.add(sent(27))
+  list.merge([sent(24), sent(27), sent(30)], 0, true)
   expect(shown(list)).toEqual([7, 20])
   list.replace([sent(30), sent(31)], 20 * MINUTE)
   expect(shown(list)).toEqual([30])

@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import { Long, type Message, MessageContentType, MessageStatus } from '@/cvk'
+import { type Message, MessageContentType, MessageStatus } from '@/cvk'
 import { SILENCE } from './messages'
 import type { ListedMessage } from './records'
 
@@ -21,47 +21,51 @@ export class LoadedMessages {
     }
   }
 
-  /** Takes in a message that has just been written. False: it was there, and is now as given. */
-  add(message: Message) {
-    const known = this.find(message)
-    if (known) this.renew(known, message)
-    else this.put(this.take(message))
-    return !known
+  /** The newest message that the server knows. */
+  get newest() {
+    return this.list.findLast(isAtServer)
   }
 
-  /** Takes over what became of a message: sent, failed, recalled, changed. */
+  /** Whether messages may be missing between these and a page of newer ones. */
+  isApartFrom(page: Message[]) {
+    const first = page.find(isAtServer)
+    return !!first && !!this.newest?.messageUid.lessThan(first.messageUid)
+  }
+
+  /** Shows a text while it is being written. */
+  write(message: Message) {
+    const text = this.take(message)
+    this.reset([...this.list.filter((one) => one !== text), text])
+  }
+
+  /** Takes over what became of a message. Where one stands that the server has just got, its page tells. */
   update(message: Message) {
     const known = this.find(message)
-    if (!known) return
-    const { status } = known
-    this.renew(known, message)
-    if (known.status === status) return
-    this.list.splice(this.list.indexOf(known), 1)
-    this.put(known)
+    if (known && isAtServer(known) === isAtServer(message)) this.take(message)
   }
 
   /**
-   * Puts in a stretch of the conversation. It has all that the server has from its first message to its last:
-   * what else was loaded between them is gone, and what was loaded after them when they are the newest.
-   * `before` is when the message ahead of them was written.
+   * Puts in a stretch of the conversation. It has all that the server has from its first message to its last, or to
+   * the end: what else was loaded there is gone. `before` is when the message ahead of it was written.
    */
-  merge(page: Message[], before = 0, areNewest = false) {
-    if (!page.length) return
-    const older = this.list.filter((message) => comesBefore(message, page[0]))
-    const last = page.at(-1)!
-    const newer = areNewest ? [] : this.list.filter((message) => comesBefore(last, message))
-    const own = this.list.filter((message) => !isAtServer(message))
-    this.join(older, page, newer, before)
-    for (const message of own) if (!this.find(message)) this.put(this.take(message))
+  merge(page: Message[], before = 0, isEnd = false) {
+    const first = page.find(isAtServer)?.messageUid
+    const last = page.findLast(isAtServer)?.messageUid
+    const older = this.list.filter(
+      (one) => isAtServer(one) && !(first && one.messageUid.greaterThanOrEqual(first)),
+    )
+    const newer = this.list.filter((one) => !isEnd && last && one.messageUid.greaterThan(last))
+    const own = this.list.filter((one) => !isAtServer(one) && !(isEnd && isOnWay(one)))
+    if (!older.length) this.before = before
+    const put = new Set([...older, ...page.map((message) => this.take(message)), ...newer])
+    const list = [...put]
+    for (const one of own) if (!put.has(one)) list.splice(placeOf(one, list), 0, one)
+    this.reset(list)
   }
 
   replace(page: Message[], before = 0) {
-    this.join([], page, [], before)
-  }
-
-  /** The newest message that the server knows, by its uid; 0 without any. */
-  get edge() {
-    return this.list.findLast(isAtServer)?.messageUid ?? Long.ZERO
+    this.reset([])
+    this.merge(page, before)
   }
 
   remove(which: (message: ListedMessage) => boolean) {
@@ -69,80 +73,42 @@ export class LoadedMessages {
     if (left.length < this.list.length) this.reset(left)
   }
 
-  private join(older: ListedMessage[], page: Message[], newer: ListedMessage[], before: number) {
-    const own = page.map((message) => {
-      const known = this.find(message)
-      return known ? this.renew(known, message) : this.take(message)
-    })
-    if (!older.length) this.before = before
-    // The server may have had one for long that was still on its way here.
-    const moved = new Set(own)
-    const ahead = older.filter((message) => !moved.has(message))
-    this.reset([...ahead, ...own, ...newer.filter((message) => !moved.has(message))])
-    for (let place = ahead.length; place <= ahead.length + own.length; place++) this.time(place)
-  }
-
   private reset(list: ListedMessage[]) {
     this.list = list
     this.known.clear()
-    for (const message of list) this.index(message)
+    let { before } = this
+    for (const message of list) {
+      this.index(message)
+      message._showTime = before > 0 && message.timestamp - before > SILENCE
+      before = message.timestamp
+    }
   }
 
+  /** A message that is known stays the object that it is. */
   private take(message: Message) {
-    const listed = shallowReactive(this.decorate(message))
+    const known = this.find(message)
+    if (known && isSame(known, message)) return known
+    const listed = known
+      ? Object.assign(known, this.decorate(message))
+      : shallowReactive(this.decorate(message))
     this.index(listed)
     return listed
-  }
-
-  private renew(known: ListedMessage, message: Message) {
-    if (!isSame(known, message)) {
-      Object.assign(known, this.decorate(message))
-      this.index(known)
-    }
-    return known
   }
 
   private index(message: ListedMessage) {
     for (const id of idsOf(message)) this.known.set(id, message)
   }
-
-  private put(message: ListedMessage) {
-    let place = this.list.length
-    while (place > 0 && comesBefore(message, this.list[place - 1])) place--
-    if (isAtServer(message) && this.isAhead(place)) return this.leaveOut(message)
-    this.list.splice(place, 0, message)
-    this.time(place)
-    this.time(place + 1)
-  }
-
-  /** Whether other messages that aren't loaded may stand between the place and the first one that is. */
-  private isAhead(place: number) {
-    return this.before > 0 && place <= this.list.findIndex(isAtServer)
-  }
-
-  /** It comes with its page. */
-  private leaveOut(message: ListedMessage) {
-    for (const id of idsOf(message)) this.known.delete(id)
-  }
-
-  private time(place: number) {
-    const message = this.list[place]
-    if (!message) return
-    const before = place ? this.list[place - 1].timestamp : this.before
-    message._showTime = before > 0 && message.timestamp - before > SILENCE
-  }
 }
 
 export const isAtServer = ({ messageUid }: Message) => messageUid.greaterThan(0)
 
-/** The server numbers messages in their order. Those on their way stand at the end, failed ones in their time. */
-function comesBefore(a: Message, b: Message) {
-  if (isAtServer(a) && isAtServer(b)) return a.messageUid.lessThan(b.messageUid)
-  if (isOnWay(a) !== isOnWay(b)) return isOnWay(b)
-  return a.timestamp < b.timestamp
-}
+const isOnWay = ({ status }: Message) => status === MessageStatus.Sending
 
-const isOnWay = (message: Message) => !isAtServer(message) && message.status === MessageStatus.Sending
+/** What is on its way stands at the end, everything else in its time. */
+function placeOf(message: Message, list: Message[]) {
+  if (isOnWay(message)) return list.length
+  return list.findLastIndex((one) => !isOnWay(one) && one.timestamp <= message.timestamp) + 1
+}
 
 function isSame(a: Message, b: Message) {
   return (

@@ -1,5 +1,4 @@
-import { ConnectionStatus, type Conversation, cvk, type Message } from '@/cvk'
-import { isAtServer } from './loadedMessages'
+import { answerOf, ConnectionStatus, type Conversation, cvk, type Message } from '@/cvk'
 import { miscState } from './state'
 
 /** A stretch of a conversation, oldest first. */
@@ -7,41 +6,35 @@ export interface MessagePage {
   messages: Message[]
   /** when the message ahead of the first one was written; 0 when there is none */
   before: number
-  /** fewer than were asked for */
-  isShort: boolean
-  /** nothing is older than these */
-  whole: boolean
 }
 
 export const isConnected = () => miscState.connectionStatus === ConnectionStatus.ConnectionStatusConnected
 
-/** The IM client has so many of the newest messages at hand. */
+/** The IM client has so many of the newest messages at hand, and mostly more. */
 const AT_HAND = 20
 
-/**
- * The newest messages, at once. When there are few, the server may have more. However many are still to be sent, one
- * that the server has comes along: what others write meanwhile belongs right behind it.
- */
-export function newestAtHand(conversation: Conversation): MessagePage {
+/** The newest messages, at once: as many as it takes until they are enough, or all that are at hand. */
+export function newestAtHand(conversation: Conversation, isEnough: (messages: Message[]) => boolean) {
   for (let count = AT_HAND; ; count *= 2) {
-    const page = cut(cvk.getMessages(conversation, 0, true, count), count)
-    if (page.isShort || page.messages.some(isAtServer)) return { ...page, whole: false }
+    const found = cvk.getMessages(conversation, 0, true, count)
+    const page = cut(found, count)
+    if (found.length < count || isEnough(page.messages)) return page
   }
 }
 
 /** The messages before the given one, wherever they are; 0: the newest. */
-export async function readPage(conversation: Conversation, fromId: number, count: number) {
-  const found = await new Promise<Message[]>((done, fail) => {
-    void cvk.getMessagesV2(conversation, fromId, true, count, '', done, fail)
-  })
-  return cut(found, count)
+export async function readBefore(conversation: Conversation, id: number, count: number) {
+  return cut(await read(conversation, id, true, count), count)
 }
+
+export const readAfter = (conversation: Conversation, id: number, count: number) =>
+  read(conversation, id, false, count)
+
+const read = (conversation: Conversation, fromId: number, before: boolean, count: number) =>
+  answerOf<Message[]>((done, fail) => cvk.getMessagesV2(conversation, fromId, before, count, '', done, fail))
 
 /** The first of a full page stands for what is ahead: it tells whether the second one follows a long silence. */
 function cut(found: Message[], count: number): MessagePage {
-  const isShort = found.length < count
-  const whole = isShort && isConnected()
-  return isShort
-    ? { messages: found, before: 0, isShort, whole }
-    : { messages: found.slice(1), before: found[0].timestamp, isShort, whole }
+  if (found.length < count) return { messages: found, before: 0 }
+  return { messages: found.slice(1), before: found[0].timestamp }
 }

@@ -70,8 +70,10 @@ beforeEach(() => {
     getConversationInfo: info,
     getMessages: (conversation, _types, _from, _before, count) =>
       held[conversation.target].slice(-Math.min(count, atHand)).map((uid) => message(conversation, uid)),
-    getMessagesV2(conversation, from, _before, count, _user, success) {
-      const uids = held[conversation.target].filter((uid) => !from || uid < from).slice(-count)
+    getMessagesV2(conversation, from, before, count, _user, success) {
+      const all = held[conversation.target]
+      const older = all.filter((uid) => !from || uid < from).slice(-count)
+      const uids = before ? older : all.filter((uid) => uid > from).slice(0, count)
       const answer = () => success(uids.map((uid) => message(conversation, uid)))
       if (answers) answers.push(answer)
       else answer()
@@ -111,6 +113,7 @@ test('a message moves its conversation up and leaves every other row alone', asy
 })
 
 test('500 messages at once make a handful of updates', async () => {
+  atHand = 1000
   await store.setCurrentConversation(bob)
   const lists = new Set([store.state.conversation.currentConversationMessageList])
   for (let uid = 10; uid < 510; uid += 50) {
@@ -138,6 +141,7 @@ test('what comes in while a page is under way outlasts the page', async () => {
   answers = []
   void store.setCurrentConversation(bob)
   receive(bob, 5)
+  held.bob = [1, 3, 5]
   im.notify('onDeleteMessage', '2')
   answers[0]()
   await frame()
@@ -178,9 +182,10 @@ test('what others wrote stands above all that was written without a connection',
   atHand = 100
   held.bob.push(...unsent)
   await store.setCurrentConversation(bob)
+  held.bob = [1, 2, 3, 4, ...unsent]
   im.notify('onReceiveMessage', [message(bob, 4)], false)
   await frame()
-  expect(uids()).toEqual([1, 2, 3, 4, ...unsent])
+  expect(uids()).toEqual(held.bob)
 })
 
 test('who is there is asked again with each new connection', async () => {
@@ -239,6 +244,7 @@ test('who sends something while reading further up is taken to it', async () => 
 test('cleared messages leave the screen', async () => {
   await store.setCurrentConversation(bob)
   held.bob = []
+  clearedUid = 3
   store.clearMessages(bob)
   await frame()
   expect(uids()).toEqual([])

@@ -38,6 +38,7 @@ export class HeldMessages {
   /** last messages of which only the beginning is here, by conversation */
   private cut = new Map<string, MessageRow>()
   private emptied = new Map<string, ConversationKey>()
+  private deleted = new Set<number>()
   private lastUid = 0
   /** the newest change that the last state told of */
   private told = 0
@@ -104,16 +105,26 @@ export class HeldMessages {
     return arrivals
   }
 
+  /** What the server had read before it told of changes can be older than what is known here. */
+  asKnown(rows: MessageRow[]): MessageRow[] {
+    const left = rows.filter(({ uid }) => !this.deleted.has(uid))
+    return left.map((row) => {
+      const known = this.get(row.uid)
+      return known && known.v > row.v ? known : row
+    })
+  }
+
   /** Adds what the server has before the message `edge`, which was the first one held; 0: before the end. */
   goBack(conversation: ConversationKey, edge: number, rows: MessageRow[], whole: boolean) {
     const id = conversationId(conversation)
     const held = this.of(id)
-    if ((held[0]?.uid ?? 0) !== edge || held.length + rows.length > HELD) {
-      for (const row of rows) this.remember(row)
+    const known = this.asKnown(rows)
+    if ((held[0]?.uid ?? 0) !== edge || held.length + known.length > HELD) {
+      for (const row of known) this.remember(row)
       return
     }
-    this.newest.set(id, [...rows, ...held])
-    for (const row of rows) this.index(row)
+    this.newest.set(id, [...known, ...held])
+    for (const row of known) this.index(row)
     if (whole) this.whole.add(id)
     this.cut.delete(id)
   }
@@ -166,7 +177,7 @@ export class HeldMessages {
     const place = rows.findLastIndex(({ uid }) => uid < row.uid) + 1
     if (place === 0 && rows.length && !this.whole.has(id)) return this.remember(row)
     // It was sent before the connection was lost, and deleted since.
-    if (row.uid <= this.told) return
+    if (row.uid <= this.told || this.deleted.has(row.uid)) return
     rows.splice(place, 0, row)
     this.index(row)
     if (rows.length > HELD) {
@@ -190,6 +201,7 @@ export class HeldMessages {
 
   remove(uid: number) {
     const row = this.get(uid) ?? [...this.cut.values()].find((cut) => cut.uid === uid)
+    this.deleted.add(row?.uid ?? uid)
     if (!row) return
     const id = conversationId(row.conversation)
     const rows = this.newest.get(id)
@@ -206,7 +218,7 @@ export class HeldMessages {
   }
 
   private forgetAll() {
-    const parts = [this.newest, this.byId, this.others, this.whole, this.cut, this.emptied]
+    const parts = [this.newest, this.byId, this.others, this.whole, this.cut, this.emptied, this.deleted]
     for (const part of parts) part.clear()
     this.told = 0
   }

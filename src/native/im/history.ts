@@ -14,35 +14,58 @@ export function history(core: Core, views: Views) {
     return shown(await core.ask('getMessages', keyOf(conversation), wanted))
   }
 
-  /** Reads on from the first message at hand, or from the end when there is none. */
-  async function goBack(conversation: ConversationKey, edge: number, count: number) {
-    const rows: MessageRow[] = await core.ask('getMessages', keyOf(conversation), { from: edge, count })
-    copy.messages.goBack(conversation, edge, rows, rows.length < count)
-    return rows.map((row) => views.message(row))
-  }
-
   core.on('messages', async () => {
     const emptied = copy.messages.takeEmptied()
     if (!emptied.length) return
-    await Promise.all(emptied.map((conversation) => goBack(conversation, 0, NEWEST_MESSAGES).catch(() => [])))
+    await Promise.all(emptied.map((conversation) => page(conversation, 0, true, NEWEST_MESSAGES)))
     // Their rows show the messages before now.
     core.raise('onSettingUpdate')
   })
 
   function shown(rows: MessageRow[]) {
-    for (const row of rows) copy.messages.remember(row)
-    return rows.map((row) => views.message(row))
+    const known = copy.messages.asKnown(rows)
+    for (const row of known) copy.messages.remember(row)
+    return known.map((row) => views.message(row))
   }
 
   /** The part of a page that is at hand. Up to `rest` others may be on the server, beyond `edge`. */
   function atHand(conversation: ConversationKey, from: number, before: boolean, count: number, fits: Fits) {
     const { list, whole } = views.messages(conversation)
     const place = from ? list.findIndex(({ messageId }) => messageId === from) : before ? list.length : -1
-    if (from && place < 0) return { page: [], rest: count, edge: from }
+    if (from && place < 0) return { found: [], rest: count, edge: from }
     const side = (before ? list.slice(0, place) : list.slice(place + 1)).filter(fits)
-    const page = before ? side.slice(-count) : side.slice(0, count)
+    const found = before ? side.slice(-count) : side.slice(0, count)
     const edge = list.find(({ messageUid }) => messageUid !== UNSAVED)?.messageUid
-    return { page, rest: before && !whole ? count - page.length : 0, edge: Number(edge ?? 0) }
+    return { found, rest: before && !whole ? count - found.length : 0, edge: Number(edge ?? 0) }
+  }
+
+  /** Messages next to the given one, or to the end: those at hand, and beyond them those that the server has. */
+  async function page(
+    conversation: ConversationKey,
+    from: number,
+    before: boolean,
+    count: number,
+    withUser = '',
+  ): Promise<NativeMessage[]> {
+    const look = () => atHand(conversation, from, before, count, having(withUser))
+    const { found, rest, edge } = look()
+    if (!rest) return found
+    const wanted: Wanted = { from: edge, after: !before, count: rest, withUser }
+    let rows: MessageRow[]
+    try {
+      rows = await core.ask('getMessages', keyOf(conversation), wanted)
+    } catch (code) {
+      if (found.length || !from) return found
+      throw code
+    }
+    const now = look()
+    // What is at hand begins elsewhere by now: between the two there would be a hole.
+    if (now.edge !== edge) return page(conversation, from, before, count, withUser)
+    if (before && !withUser) copy.messages.goBack(conversation, edge, rows, rows.length < rest)
+    const others = shown(views.left(conversation, rows))
+    // The server may have some that still wait here for its confirmation.
+    const ids = new Set(others.map(({ messageId }) => messageId))
+    return [...others, ...now.found.filter(({ messageId }) => !ids.has(messageId))]
   }
 
   const files = (
@@ -71,32 +94,9 @@ export function history(core: Core, views: Views) {
       before: boolean,
       count: number,
       withUser: string,
-    ) => atHand(conversation, from, before, count, having(withUser, types)).page,
+    ) => atHand(conversation, from, before, count, having(withUser, types)).found,
 
-    async getMessagesV2(
-      conversation: ConversationKey,
-      from: number,
-      before: boolean,
-      count: number,
-      withUser: string,
-    ) {
-      const { page, rest, edge } = atHand(conversation, from, before, count, having(withUser))
-      if (!rest) return page
-      try {
-        if (!before || withUser)
-          return [
-            ...(await load(conversation, { from: edge, after: !before, count: rest, withUser })),
-            ...page,
-          ]
-        const older = await goBack(conversation, edge, rest)
-        // The server may have some that still wait here for its confirmation.
-        const ids = new Set(older.map(({ messageId }) => messageId))
-        return [...older, ...page.filter(({ messageId }) => !ids.has(messageId))]
-      } catch (code) {
-        if (page.length || !from) return page
-        throw code
-      }
-    },
+    getMessagesV2: page,
     getMessagesByTimestampV2: (
       conversation: ConversationKey,
       types: number[],

@@ -104,12 +104,17 @@ export class Views {
     const id = conversationId(key)
     const { clearedUid } = this.conversation(key)
     const entries = this.core.sender.outbox.about(id)
-    const deleted = this.deletedIn(id)
     const { messages } = this.core.copy
     const held = messages.of(id)
     const whole = messages.isWhole(id) || (held[0]?.uid ?? Infinity) <= clearedUid
-    const rows = held.filter((row) => row.uid > clearedUid && !deleted.has(localId(row)))
-    return { list: this.withOutbox(rows, entries), whole }
+    return { list: this.withOutbox(this.left(key, held), entries), whole }
+  }
+
+  /** Without those that the user has deleted. */
+  left(key: ConversationKey, rows: readonly MessageRow[]) {
+    const { clearedUid } = this.conversation(key)
+    const deleted = this.deletedIn(conversationId(key))
+    return rows.filter((row) => row.uid > clearedUid && !deleted.has(localId(row)))
   }
 
   /** The messages that the user has deleted and the server doesn't know of yet, by their ids on this phone. */
