@@ -1,0 +1,136 @@
+// @vitest-environment happy-dom
+import { afterEach, expect, test, vi } from 'vitest'
+import { Config } from '@/base/config'
+import { session } from '@/base/session'
+import { Conversation, cvk, messageConfig } from '@/cvk'
+import { nativeEvents } from '@/host/events'
+import { registerNativeModule } from '@/host/nativeModules'
+import { nativeClient } from '@/native/im/nativeClient'
+import { store } from '@/store'
+import { nodePhone } from '../../tools/nodePhone'
+import { testPhones } from './testPhones'
+import { testServer } from './testServer'
+
+vi.mock('@/host/http', () => ({ request: () => new Promise(() => {}), uploadFile: vi.fn() }))
+
+type Phone = ReturnType<typeof nodePhone>
+type Key = { type: number; target: string; line: number }
+
+let phones: Awaited<ReturnType<typeof testPhones>>
+afterEach(() => {
+  session.end('unauthorized')
+  phones.close()
+})
+
+/** The same numbers between 0 and 1 for the same seed. */
+function numbers(seed: number) {
+  let last = seed
+  return () => (last = (last * 16807) % 2147483647) / 2147483647
+}
+
+function opened(userId: string) {
+  const phone = phones.phone(userId)
+  for (const { type, flag } of messageConfig.MessageContents) phone.registerMessageFlag(type, flag)
+  return phone
+}
+const connected = (all: Phone[]) =>
+  vi.waitFor(() => {
+    for (const phone of all) phone.comeBack()
+    expect(all.map((phone) => phone.getConnectionStatus())).toEqual(all.map(() => 1))
+  })
+
+let said = 0
+function say(phone: Phone, to: Key) {
+  const text = { type: 1, searchableContent: `${++said}` }
+  const sent = phone.sendMessage(to, text, [], 0, vi.fn(), vi.fn())
+  sent.catch(() => {})
+}
+const newest = (phone: Phone, to: Key) => phone.getMessages(to, [], 0, true, 20, '').at(-1)
+
+type Act = (phone: Phone, to: Key) => unknown
+
+/** What happens on any phone. The more often something stands here, the more often it is done. */
+const everywhere: Act[] = [
+  say,
+  say,
+  say,
+  (phone, to) => Array.from({ length: 30 }, () => say(phone, to)),
+  (phone) => phone.cut(),
+  (phone) => phone.comeBack(),
+  (phone) => phone.comeBack(),
+]
+
+/** What also happens on phones without the app: there it does this through its own client, and hears of it. */
+const elsewhere: Act[] = [
+  ...everywhere,
+  (phone, to) => phone.recall(newest(phone, to)?.messageUid ?? '0').catch(() => {}),
+  (phone, to) => phone.deleteMessage(newest(phone, to)?.messageId ?? 0),
+  (phone, to) => phone.clearUnreadStatus(to),
+  (phone, to) => phone.setLastReceivedMessageUnRead(to, '0'),
+  (phone, to) => phone.setConversationTop(to, said % 2),
+  (phone, to) => phone.setConversationDraft(to, `${said}`),
+  (phone, to) => said % 5 || phone.clearMessages(to),
+]
+
+/** What the user does in the app. */
+const looks: ((at: Key) => unknown)[] = [
+  ({ type, target }) => store.setCurrentConversation(new Conversation(type, target)),
+  () => store.loadConversationHistoryMessages(),
+  () => store.setShouldAutoScrollToBottom(said % 2 === 0),
+  ({ type, target }) => store.removeConversation(new Conversation(type, target)),
+]
+
+interface Row {
+  conversation: Key
+  unreadCount: object
+  lastMessage?: { messageUid: unknown } | null
+  draft: string
+}
+const row = ({ conversation, unreadCount, lastMessage, draft }: Row) =>
+  JSON.stringify([conversation.target, unreadCount, `${lastMessage?.messageUid}`, draft])
+
+/** `ROUNDS=300 npx vitest run server/im/chance.test.ts` plays for longer. */
+const seeds = Array.from({ length: Number(process.env.ROUNDS ?? 3) }, (_, i) => i + 1)
+
+test.each(seeds)('whatever happens, the app shows in the end what a new phone knows (%i)', async (seed) => {
+  const number = numbers(seed)
+  const one = <T>(list: T[]) => list[Math.floor(number() * list.length)]!
+  const { im } = testServer('me', 'an', 'bo')
+  phones = await testPhones(im)
+  const group = im.act('me').createGroup('', 2, '周末', '', '', ['an', 'bo'], '')
+  const chats = (userId: string): Key[] => [
+    ...['me', 'an', 'bo'].filter((id) => id !== userId).map((target) => ({ type: 0, target, line: 0 })),
+    { type: 1, target: group, line: 0 },
+  ]
+
+  const app = nodePhone({ phone: `app ${seed}` }, (args) => nativeEvents.emit('cvk-event', { args }))
+  registerNativeModule('im-client', nativeClient(app))
+  Config.IM_SERVER_HOST = phones.host
+  cvk.init()
+  session.begin({ userId: 'me', token: 'me', imToken: 'me' })
+  const all = [app, opened('me'), opened('an'), opened('bo')]
+  await connected(all)
+
+  for (let n = 0; n < 300; n++) {
+    const phone = one(all)
+    const to = one(chats(phone.getUserId()))
+    void one(phone === app ? everywhere : elsewhere)(phone, to)
+    if (number() < 0.2) void one(looks)(one(chats('me')))
+    if (number() < 0.2) await new Promise((done) => setTimeout(done, number() * 10))
+  }
+  await connected(all)
+
+  const fresh = opened('me')
+  await connected([fresh])
+  const { conversation } = store.state
+  await vi.waitFor(async () => {
+    const expected = fresh.getConversationInfos([0, 1], [0])
+    expect(conversation.conversationInfoList.map(row).sort()).toEqual(expected.map(row).sort())
+    const open = conversation.currentConversationInfo?.conversation
+    if (!open) return
+    const known = (await fresh.getMessagesV2(open, 0, true, 200, '')).map(({ messageUid }) => messageUid)
+    const shown = conversation.currentConversationMessageList.map(({ messageUid }) => `${messageUid}`)
+    expect(shown.slice(-known.length)).toEqual(known.slice(-shown.length))
+    expect(shown.length > 0 || !known.length).toBe(true)
+  })
+})
