@@ -1,7 +1,8 @@
 import { computed, reactive } from 'vue'
 import { conferenceApi, type NewConference } from '@/api'
+import { timeText } from '@/components/timeAgo'
 import { toast } from '@/host'
-import { fieldText, secondsOf } from './times'
+import { secondsOf } from './times'
 
 const HOUR = 3600_000
 
@@ -10,7 +11,7 @@ export function useNewConference(isOrdered: boolean) {
   const form = reactive({
     title: '',
     startTime: '',
-    endTime: isOrdered ? '' : fieldText(Date.now() + HOUR),
+    endTime: isOrdered ? '' : timeText(Date.now() + HOUR).slice(0, 16),
     /** members come with camera and microphone */
     notAudience: true,
     allowTurnOnMic: true,
