@@ -86,7 +86,7 @@ it('misses nothing of a burst between two rounds, and keeps drafts over a new st
     new Set(
       await chat(chen)
         .getByText(/^第\d+条$/)
-        .allInnerTexts(),
+        .allTextContents(),
     )
   const all = new Set(await seen())
   await expect
