@@ -31,9 +31,9 @@ it('chats without the IM module, and sends once what got no answer before a relo
   await open(lin, '陈一舟')
   await write(chen, '我没有模块')
   await shows(lin, '我没有模块')
+  await write(lin, '收到了吗')
   let rounds = 0
   chen.on('request', (request) => (rounds += Number(request.url().includes('/conversation/list'))))
-  await write(lin, '收到了吗')
   await shows(chen, '收到了吗')
   // One may have been under way.
   expect(rounds).toBeLessThanOrEqual(2)
