@@ -17,6 +17,9 @@ export const withDays = (most: number): Step[] => [...withinADay, [most * DAY, '
 /** 2026-03-07 09:05:12 */
 export const timeText = (time: number) => new Date(time).toLocaleString('sv-SE')
 
+/** Of such a text, in milliseconds; NaN for what is no time. */
+export const timeOf = (text?: string | null) => new Date((text ?? '').replace(' ', 'T')).getTime()
+
 /** 2026-03-07 */
 export const fullDate = (date: Date) => date.toLocaleDateString('sv-SE')
 

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
-import { dayText, timeOf, withStart } from './activityTimes'
+import { timeOf } from '@/components/timeAgo'
+import { dayText, withStart } from './activityTimes'
 import { getCostTypeText } from './costTypes'
 import { joinState } from './joinState'
 

@@ -1,9 +1,6 @@
-import { timeText } from '@/components/timeAgo'
+import { timeOf, timeText } from '@/components/timeAgo'
 
 const HOUR = 3600_000
-
-/** In milliseconds; NaN for what is no time. */
-export const timeOf = (text?: string | null) => new Date((text ?? '').replace(' ', 'T')).getTime()
 
 interface Times {
   startTime: string | null

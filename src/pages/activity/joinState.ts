@@ -1,5 +1,5 @@
 import type { ActivityRecord } from '@/api'
-import { timeOf } from './activityTimes'
+import { timeOf } from '@/components/timeAgo'
 
 type Known = Pick<
   ActivityRecord,

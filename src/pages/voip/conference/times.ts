@@ -1,8 +1,10 @@
+import { timeOf } from '@/components/timeAgo'
+
 /** Now, in the seconds of a meeting's record. */
 export const nowInSeconds = () => Date.now() / 1000
 
 /** Whole seconds since the epoch, rounded up. */
-export const secondsOf = (time: string) => Math.ceil(new Date(time).getTime() / 1000)
+export const secondsOf = (time: string) => Math.ceil(timeOf(time) / 1000)
 
 /** 1H2M5S */
 export function formatDuration(seconds: number) {

@@ -1,6 +1,6 @@
 import { computed, reactive } from 'vue'
 import { conferenceApi, type NewConference } from '@/api'
-import { timeText } from '@/components/timeAgo'
+import { timeOf, timeText } from '@/components/timeAgo'
 import { toast } from '@/host'
 import { secondsOf } from './times'
 
@@ -11,7 +11,7 @@ export function useNewConference(isOrdered: boolean) {
   const form = reactive({
     title: '',
     startTime: '',
-    endTime: isOrdered ? '' : timeText(Date.now() + HOUR).slice(0, 16),
+    endTime: isOrdered ? '' : timeText(Date.now() + HOUR),
     /** members come with camera and microphone */
     notAudience: true,
     allowTurnOnMic: true,
@@ -19,7 +19,7 @@ export function useNewConference(isOrdered: boolean) {
     password: '',
   })
 
-  const isPast = (field: string) => new Date(field).getTime() <= Date.now()
+  const isPast = (time: string) => timeOf(time) <= Date.now()
   const actionEnable = computed(() => {
     const { title, startTime, endTime, enablePassword, password } = form
     const isTimed = isOrdered ? startTime && endTime > startTime && !isPast(startTime) : !isPast(endTime)
