@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 import { lookUps, Message } from '../../../src/cvk'
 import type { MessageRow } from '../../../src/native/im/protocol'
 import { codes } from '../codes'
@@ -108,6 +108,9 @@ test('whoever leaves a group sees no more of it than its face', () => {
 
 /** As the app shows it. */
 function read(row: MessageRow) {
+  // Other files of this worker share them.
+  const before = { ...lookUps }
+  onTestFinished(() => void Object.assign(lookUps, before))
   Object.assign(lookUps, {
     myId: () => 'mate',
     userName: (id: string) => id,
