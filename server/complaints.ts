@@ -2,7 +2,7 @@ import type { Database } from 'libsql'
 import type { Complaint } from '../src/api'
 import { complaintReasons } from '../src/base/complaintReasons'
 import { Refusal, ok } from './base/answers'
-import { listOf, text, upTo, whole } from './base/checks'
+import { listOf, upTo, whole } from './base/checks'
 import { input } from './base/input'
 import { run } from './base/sql'
 import type { Feature } from './context'
@@ -28,16 +28,15 @@ export const complaints: Feature = {
 
   serve(app, { db }) {
     app.post('/complaint', (request) => {
-      const { requestId, ...complaint } = input(request, {
+      const complaint = input(request, {
         type: upTo(20),
         id: upTo(100),
         reason: whole,
         subType: whole,
         content: upTo(2000),
         url: listOf(ownPicture),
-        requestId: text,
       })
-      once(db, request.me, requestId, () => addComplaint(db, request.me, complaint))
+      once(db, request, () => addComplaint(db, request.me, complaint))
       return ok()
     })
   },

@@ -1,7 +1,7 @@
 import type { Database } from 'libsql'
 import type { Feedback, FeedbackReply } from '../src/api'
 import { Refusal, ok } from './base/answers'
-import { listOf, text, upTo, whole } from './base/checks'
+import { listOf, upTo, whole } from './base/checks'
 import { input } from './base/input'
 import { page, paging } from './base/paging'
 import { all, first, run } from './base/sql'
@@ -52,13 +52,12 @@ export const feedback: Feature = {
 
   serve(app, { db }) {
     app.post('/feedback', (request) => {
-      const { requestId, ...said } = input(request, {
+      const said = input(request, {
         content: upTo(MOST),
         url: listOf(ownPicture),
         version: upTo(20),
-        requestId: text,
       })
-      once(db, request.me, requestId, () => addFeedback(db, request.me, said))
+      once(db, request, () => addFeedback(db, request.me, said))
       return ok()
     })
 
@@ -81,14 +80,13 @@ export const feedback: Feature = {
     })
 
     app.post('/feedback/reply/save', (request) => {
-      const { requestId, ...said } = input(request, {
+      const said = input(request, {
         feedbackId: whole,
         content: words,
         url: listOf(ownPicture),
-        requestId: text,
       })
       requireOwn(db, request.me, said.feedbackId)
-      once(db, request.me, requestId, () => {
+      once(db, request, () => {
         const last = repliesTo(db, said.feedbackId).at(-1)
         if (!last?.isAdmin) throw new Refusal(400, '请等待开发者回复后再继续留言')
         addFeedbackReply(db, request.me, said)

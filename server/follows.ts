@@ -34,8 +34,8 @@ export const follows: Feature = {
 
   serve(app, { db }) {
     app.post('/bbs/user/relation/follow', (request) => {
-      const { targetId, requestId } = input(request, { targetId: text, requestId: text })
-      return ok(once(db, request.me, requestId, () => toggleFollow(db, request.me, targetId)))
+      const { targetId } = input(request, { targetId: text })
+      return ok(once(db, request, () => toggleFollow(db, request.me, targetId)))
     })
 
     app.get('/bbs/user/relation/page', (request) => {

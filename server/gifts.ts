@@ -51,14 +51,13 @@ export const gifts: Feature = {
     app.get('/gift/list', () => ok(catalogue))
 
     app.post('/gift/send', (request) => {
-      const { requestId, ...giving } = input(request, {
+      const giving = input(request, {
         userId: text,
         groupId: text,
         giftId: whole,
         num: whole,
-        requestId: text,
       })
-      once(ctx.db, request.me, requestId, () => give(ctx, request.me, giving))
+      once(ctx.db, request, () => give(ctx, request.me, giving))
       return ok()
     })
   },

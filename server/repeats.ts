@@ -1,5 +1,8 @@
+import type { FastifyRequest } from 'fastify'
 import type { Database } from 'libsql'
+import { text } from './base/checks'
 import { transaction } from './base/database'
+import { input } from './base/input'
 import { first, run } from './base/sql'
 import type { Tables } from './base/tables'
 
@@ -18,13 +21,14 @@ export const repeats: Tables = {
 }
 
 /**
- * Does `work` once for each `requestId` of a user: whoever sends it again, since the answer was lost, gets the first
- * answer. What is refused leaves nothing and can be tried again. Without an id the work is always done.
+ * Does `work` once for each `requestId` of a user: whoever sends the request again, since the answer was lost, gets the
+ * first answer. What is refused leaves nothing and can be tried again. Without an id the work is always done.
  */
-export function once<T>(db: Database, userId: string, requestId: string, work: () => T): T {
+export function once<T>(db: Database, request: FastifyRequest, work: () => T): T {
+  const { requestId } = input(request, { requestId: text })
   if (!requestId) return work()
   return transaction(db, () => {
-    const key = [userId, requestId.slice(0, 100)] as const
+    const key = [request.me, requestId.slice(0, 100)] as const
     const sql = 'SELECT answer FROM repeat WHERE userId = ? AND requestId = ?'
     const known = first<{ answer: string }>(db, sql, ...key)
     if (known) return (JSON.parse(known.answer) ?? undefined) as T

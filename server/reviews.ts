@@ -88,19 +88,18 @@ export const reviews: Feature = {
         baseScore: whole,
         anonymous: flag,
         url: listOf(ownPicture),
-        requestId: text,
       })
-      return ok(once(db, request.me, sent.requestId, () => addReview(db, request.me, sent)))
+      return ok(once(db, request, () => addReview(db, request.me, sent)))
     })
 
     app.post('/user/comment/sub', (request) => {
-      const sent = input(request, { parentId: whole, content: words, requestId: text })
-      return ok(once(db, request.me, sent.requestId, () => addReply(db, request.me, sent)))
+      const sent = input(request, { parentId: whole, content: words })
+      return ok(once(db, request, () => addReply(db, request.me, sent)))
     })
 
     app.post('/user/comment/like', (request) => {
-      const { commentId, requestId } = input(request, { commentId: whole, requestId: text })
-      return ok(once(db, request.me, requestId, () => toggle(db, request.me, commentId)))
+      const { commentId } = input(request, { commentId: whole })
+      return ok(once(db, request, () => toggle(db, request.me, commentId)))
     })
   },
 }

@@ -101,8 +101,8 @@ export const activities: Feature = {
     })
 
     app.post('/activity/create', (request) => {
-      const { requestId, ...plan } = input(request, { ...planFields, requestId: text })
-      return ok(once(db, request.me, requestId, () => ({ id: addActivity(db, request.me, plan) })))
+      const plan = input(request, planFields)
+      return ok(once(db, request, () => ({ id: addActivity(db, request.me, plan) })))
     })
 
     app.post('/activity/update', (request) => {

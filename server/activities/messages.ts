@@ -1,7 +1,7 @@
 import type { Database } from 'libsql'
 import type { ActivityMessage } from '../../src/api'
 import { Refusal, ok } from '../base/answers'
-import { text, upTo, whole } from '../base/checks'
+import { upTo, whole } from '../base/checks'
 import { input } from '../base/input'
 import { page, paging } from '../base/paging'
 import { first, run } from '../base/sql'
@@ -34,12 +34,11 @@ export const activityMessages: Feature = {
 
   serve(app, { db }) {
     app.post('/activity/message/send', (request) => {
-      const { requestId, activityId, content } = input(request, {
+      const { activityId, content } = input(request, {
         activityId: whole,
         content: upTo(500),
-        requestId: text,
       })
-      return ok(once(db, request.me, requestId, () => say(db, request.me, activityId, content)))
+      return ok(once(db, request, () => say(db, request.me, activityId, content)))
     })
 
     app.get('/activity/message/list', (request) => {

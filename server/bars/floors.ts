@@ -80,12 +80,11 @@ export const floors: Feature = {
     })
 
     app.post('/bbs/floor/publish', (request) => {
-      const { topicId, content, requestId } = input(request, {
+      const { topicId, content } = input(request, {
         topicId: whole,
         content: words,
-        requestId: text,
       })
-      return ok(once(db, request.me, requestId, () => addFloor(db, request.me, topicId, content)))
+      return ok(once(db, request, () => addFloor(db, request.me, topicId, content)))
     })
 
     app.post('/bbs/floor/del', (request) => {
@@ -96,11 +95,9 @@ export const floors: Feature = {
     })
 
     app.post('/bbs/floor/like', (request) => {
-      const { floorId, requestId } = input(request, { floorId: whole, requestId: text })
+      const { floorId } = input(request, { floorId: whole })
       const { id, authorId } = findFloor(db, floorId)
-      return ok(
-        once(db, request.me, requestId, () => toggleLike(db, request.me, 'floor', String(id), authorId)),
-      )
+      return ok(once(db, request, () => toggleLike(db, request.me, 'floor', String(id), authorId)))
     })
 
     app.get('/bbs/comment/page', (request) => {
@@ -109,13 +106,12 @@ export const floors: Feature = {
     })
 
     app.post('/bbs/comment/publish', (request) => {
-      const { requestId, ...sent } = input(request, {
+      const sent = input(request, {
         floorId: whole,
         toUserId: text,
         content: words,
-        requestId: text,
       })
-      return ok(once(db, request.me, requestId, () => addReply(db, request.me, sent)))
+      return ok(once(db, request, () => addReply(db, request.me, sent)))
     })
   },
 }

@@ -105,9 +105,8 @@ export const forums: Feature = {
         name: name(30),
         categoryId: whole,
         avatar: ownPicture,
-        requestId: text,
       })
-      return ok(once(db, request.me, sent.requestId, () => createBar(db, request.me, sent)))
+      return ok(once(db, request, () => createBar(db, request.me, sent)))
     })
 
     app.post('/bbs/user/follow', (request) => {

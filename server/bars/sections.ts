@@ -1,7 +1,7 @@
 import type { Database } from 'libsql'
 import type { Section } from '../../src/api'
 import { Refusal, ok } from '../base/answers'
-import { type Check, name, text, upTo, whole } from '../base/checks'
+import { type Check, name, upTo, whole } from '../base/checks'
 import { input } from '../base/input'
 import { all, first, run } from '../base/sql'
 import type { Feature } from '../context'
@@ -36,8 +36,8 @@ export const sections: Feature = {
     })
 
     app.post('/bbs/module/create', (request) => {
-      const { requestId, ...made } = input(request, { ...fields, requestId: text })
-      return ok(once(db, request.me, requestId, () => addSection(db, request.me, made)))
+      const made = input(request, fields)
+      return ok(once(db, request, () => addSection(db, request.me, made)))
     })
 
     app.post('/bbs/module/edit', (request) => {

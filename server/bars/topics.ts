@@ -84,15 +84,14 @@ export const topics: Feature = {
     })
 
     app.post('/bbs/topic/publish', (request) => {
-      const { requestId, ...sent } = input(request, {
+      const sent = input(request, {
         title: upTo(100),
         content: upTo(2000),
         moduleId: whole,
         bbsId: whole,
         url: postMedia,
-        requestId: text,
       })
-      return ok(once(db, request.me, requestId, () => addTopic(db, request.me, sent)))
+      return ok(once(db, request, () => addTopic(db, request.me, sent)))
     })
 
     app.post('/bbs/topic/del', (request) => {
@@ -107,11 +106,9 @@ export const topics: Feature = {
     })
 
     app.post('/bbs/topic/like', (request) => {
-      const { topicId, requestId } = input(request, { topicId: whole, requestId: text })
+      const { topicId } = input(request, { topicId: whole })
       const { id, authorId } = findTopic(db, topicId)
-      return ok(
-        once(db, request.me, requestId, () => toggleLike(db, request.me, 'topic', String(id), authorId)),
-      )
+      return ok(once(db, request, () => toggleLike(db, request.me, 'topic', String(id), authorId)))
     })
 
     app.post('/bbs/topic/share', (request) => {

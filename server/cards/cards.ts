@@ -40,8 +40,8 @@ export const ownCards: Feature = {
     app.get('/user/card/roles', () => ok(roles))
 
     app.post('/user/card/save', (request) => {
-      const { requestId, ...written } = input(request, { ...cardFields, requestId: text })
-      once(db, request.me, requestId, () => addCard(db, request.me, written))
+      const written = input(request, cardFields)
+      once(db, request, () => addCard(db, request.me, written))
       return ok()
     })
 

@@ -53,18 +53,17 @@ export const cardComments: Feature = {
     })
 
     app.post('/user/card/comment/publish', (request) => {
-      const { requestId, ...sent } = input(request, { cardId: text, content: upTo(500), requestId: text })
-      return ok(once(db, request.me, requestId, () => addCardComment(db, request.me, sent)))
+      const sent = input(request, { cardId: text, content: upTo(500) })
+      return ok(once(db, request, () => addCardComment(db, request.me, sent)))
     })
 
     app.post('/user/card/comment/reply/publish', (request) => {
-      const { requestId, ...sent } = input(request, {
+      const sent = input(request, {
         commentId: whole,
         toUserId: text,
         content: upTo(500),
-        requestId: text,
       })
-      return ok(once(db, request.me, requestId, () => addCardReply(db, request.me, sent)))
+      return ok(once(db, request, () => addCardReply(db, request.me, sent)))
     })
 
     app.post('/user/card/comment/remove', (request) => {

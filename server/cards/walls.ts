@@ -56,12 +56,11 @@ export const shownCards: Feature = {
     })
 
     app.post('/user/card/saveAndPublish', (request) => {
-      const { gid, userCard, requestId } = input(request, {
+      const { gid, userCard } = input(request, {
         gid: text,
         userCard: (value) => checked(cardFields, value),
-        requestId: text,
       })
-      once(db, request.me, requestId, () =>
+      once(db, request, () =>
         transaction(db, () => showCard(db, request.me, addCard(db, request.me, userCard), gid)),
       )
       return ok()

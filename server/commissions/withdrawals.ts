@@ -50,12 +50,11 @@ export const commissionWithdrawals: Feature = {
 
     app.post('/withdrawal/apply', async (request) => {
       const { me } = request
-      const { amount, withdrawalMethod, accountInfo, password, requestId } = input(request, {
+      const { amount, withdrawalMethod, accountInfo, password } = input(request, {
         amount: money,
         withdrawalMethod: text,
         accountInfo: upTo(100),
         password: text,
-        requestId: text,
       })
       const method = config.methods.find(({ type }) => String(type) === withdrawalMethod)
       if (!method) throw new Refusal(400, '请选择提现方式')
@@ -68,7 +67,7 @@ export const commissionWithdrawals: Feature = {
       await till.passwords.check(me, password)
       const fee = withdrawalFee(inYuan(amount), config) * 100
       const payout = { userId: me, channel: method.type, account, amount, fee: Math.round(fee) }
-      once(db, me, requestId, () => payOut(db, { ...payout, holding: 'commission' }))
+      once(db, request, () => payOut(db, { ...payout, holding: 'commission' }))
       return ok()
     })
   },

@@ -74,7 +74,7 @@ export const square: Feature = {
     })
 
     app.post('/group/create/pickup', (request) => {
-      const { requestId, ...group } = input(request, {
+      const group = input(request, {
         name: name(20),
         avatar: (value) => (value === NO_PICTURE ? '' : ownPicture(value)),
         description: upTo(200),
@@ -86,9 +86,8 @@ export const square: Feature = {
         maxAge: age,
         tags: upTo(200),
         searchable: flag,
-        requestId: text,
       })
-      once(ctx.db, request.me, requestId, () => openGroup(ctx, request.me, group))
+      once(ctx.db, request, () => openGroup(ctx, request.me, group))
       return ok()
     })
   },

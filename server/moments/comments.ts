@@ -43,13 +43,12 @@ export const momentComments: Feature = {
     })
 
     app.post('/moment/comment/publish', (request) => {
-      const { requestId, ...sent } = input(request, {
+      const sent = input(request, {
         momentId: whole,
         content: upTo(500),
         toUserId: text,
-        requestId: text,
       })
-      return ok(once(db, request.me, requestId, () => addMomentComment(db, request.me, sent)))
+      return ok(once(db, request, () => addMomentComment(db, request.me, sent)))
     })
 
     app.post('/moment/comment/del', (request) => {

@@ -92,8 +92,8 @@ export const posts: Feature = {
     })
 
     app.post('/moment/publish', (request) => {
-      const { requestId, ...sent } = input(request, { content: upTo(1000), url: postMedia, requestId: text })
-      return ok(once(db, request.me, requestId, () => addMoment(db, request.me, sent)))
+      const sent = input(request, { content: upTo(1000), url: postMedia })
+      return ok(once(db, request, () => addMoment(db, request.me, sent)))
     })
 
     app.post('/moment/del', (request) => {
@@ -104,8 +104,8 @@ export const posts: Feature = {
     })
 
     app.post('/moment/like', (request) => {
-      const { momentId, requestId } = input(request, { momentId: whole, requestId: text })
-      return ok(once(db, request.me, requestId, () => likeMoment(db, request.me, momentId)))
+      const { momentId } = input(request, { momentId: whole })
+      return ok(once(db, request, () => likeMoment(db, request.me, momentId)))
     })
 
     app.post('/moment/dislike', (request) => {

@@ -1,3 +1,4 @@
+import type { FastifyRequest } from 'fastify'
 import type { Database } from 'libsql'
 import { hashPassword, PasswordTries } from '../accounts/passwords'
 import { Refusal } from '../base/answers'
@@ -10,7 +11,7 @@ export interface PayPasswords {
   /** Throws unless it is the user's. It takes a while: ask before a transaction begins. */
   check(userId: string, password: string): Promise<void>
   /** Takes as long. `prove` is asked before one takes the place of another, and throws unless that may be. */
-  set(userId: string, password: string, requestId: string, prove: () => void): Promise<void>
+  set(request: FastifyRequest, password: string, prove: () => void): Promise<void>
 }
 
 export function createPayPasswords(db: Database): PayPasswords {
@@ -25,9 +26,10 @@ export function createPayPasswords(db: Database): PayPasswords {
       if (!(await tries.check(userId, password, stored))) throw new Refusal(403, '支付密码错误，请重试')
     },
 
-    async set(userId, password, requestId, prove) {
+    async set(request, password, prove) {
+      const userId = request.me
       const hash = await hashPassword(password)
-      once(db, userId, requestId, () => {
+      once(db, request, () => {
         if (findWallet(db, userId)?.passwordHash) prove()
         openWallet(db, userId)
         run(db, 'UPDATE wallet SET passwordHash = ? WHERE userId = ?', hash, userId)

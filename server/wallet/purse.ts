@@ -42,9 +42,9 @@ export const purse: Feature = {
 
     app.post('/wallet/pwd', async (request) => {
       const { me } = request
-      const { pwd, code, requestId } = input(request, { pwd: text, code: text, requestId: text })
+      const { pwd, code } = input(request, { pwd: text, code: text })
       if (!/^\d{6}$/.test(pwd)) throw new Refusal(400, '支付密码为6位数字')
-      await till.passwords.set(me, pwd, requestId, () => codes.use(getUser(db, me)!.phone!, code))
+      await till.passwords.set(request, pwd, () => codes.use(getUser(db, me)!.phone!, code))
       return ok()
     })
 

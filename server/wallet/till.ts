@@ -42,7 +42,7 @@ interface Bill<Terms> {
   terms: Terms
 }
 
-/** Serves a request that carries `payType`, `password` and `requestId`; answers the order for a payment app. */
+/** Serves a request that carries `payType` and `password`; answers the order for a payment app. */
 type Sell<Terms> = (request: FastifyRequest, bill: () => Bill<Terms>) => Promise<PaymentOrder | undefined>
 
 export interface Till {
@@ -96,11 +96,11 @@ export function createTill(db: Database): Till {
       shelf.set(goods.name, goods as Goods<never>)
       return async (request, bill) => {
         const { me } = request
-        const how = input(request, { payType, password: text, requestId: text })
+        const how = input(request, { payType, password: text })
         if (!goods.payTypes.includes(how.payType)) throw new Refusal(400, '不支持这种支付方式')
         if (how.payType === payTypes.balance) await passwords.check(me, how.password)
         const pay = () => transaction(db, () => take(goods, me, how.payType, bill()))
-        return once(db, me, how.requestId, pay)
+        return once(db, request, pay)
       }
     },
 

@@ -124,9 +124,9 @@ export function withdrawToCard(ctx: Context, request: FastifyRequest) {
 
 async function withdraw({ db, till }: Context, request: FastifyRequest, payout: Omit<Payout, 'userId'>) {
   const { me } = request
-  const { password, requestId } = input(request, { password: text, requestId: text })
+  const { password } = input(request, { password: text })
   await till.passwords.check(me, password)
-  once(db, me, requestId, () => payOut(db, { userId: me, ...payout }))
+  once(db, request, () => payOut(db, { userId: me, ...payout }))
   return ok()
 }
 
