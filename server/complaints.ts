@@ -4,10 +4,10 @@ import { complaintReasons } from '../src/base/complaintReasons'
 import { Refusal, ok } from './base/answers'
 import { listOf, upTo, whole } from './base/checks'
 import { input } from './base/input'
+import { ownPicture } from './base/ownPicture'
 import { run } from './base/sql'
 import type { Feature } from './context'
 import { once } from './repeats'
-import { ownPicture } from './uploads'
 
 /** What users hold against people, groups, messages and posts. Only the operators read it. */
 export const complaints: Feature = {

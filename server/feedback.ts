@@ -3,12 +3,12 @@ import type { Feedback, FeedbackReply } from '../src/api'
 import { Refusal, ok } from './base/answers'
 import { listOf, upTo, whole } from './base/checks'
 import { input } from './base/input'
+import { ownPicture } from './base/ownPicture'
 import { page, paging } from './base/paging'
 import { all, first, run } from './base/sql'
 import { timeText } from './base/timeText'
 import type { Feature } from './context'
 import { once } from './repeats'
-import { ownPicture } from './uploads'
 
 /** Who answers in the name of the app. */
 export const OPERATORS = 'admin'

@@ -5,10 +5,11 @@ import { colourOf, firstCharacter, tonesOf } from '../src/services/letterPortrai
 import { Refusal } from './base/answers'
 import { text } from './base/checks'
 import { input } from './base/input'
+import { uploadName } from './base/ownPicture'
 import { open } from './base/signedIn'
 import type { Feature } from './context'
 import { escaped } from './base/page'
-import { uploadName, uploadsFolder } from './uploads'
+import { uploadsFolder } from './uploads'
 
 const pictures: Record<string, string> = {
   '.png': 'image/png',

@@ -1,6 +1,6 @@
 import { Refusal } from './base/answers'
 import { type Check, listOf, text } from './base/checks'
-import { ownPicture } from './uploads'
+import { ownPicture } from './base/ownPicture'
 
 export const isFilm = (address: string) => /\.(mp4|mov|m4v|3gp|avi|webm|mkv)(\?|$)/i.test(address)
 

@@ -5,13 +5,13 @@ import { getUser } from './accounts/users'
 import { Refusal, ok } from './base/answers'
 import { flag, listOf, text, upTo, whole } from './base/checks'
 import { input } from './base/input'
+import { ownPicture } from './base/ownPicture'
 import { page, paging } from './base/paging'
 import { first } from './base/sql'
 import { timeText } from './base/timeText'
 import type { Feature } from './context'
 import { likesOf, toggleLike } from './likes'
 import { once } from './repeats'
-import { ownPicture } from './uploads'
 
 /** A review, or a reply to one: likes name both alike, so they share one row of ids. */
 interface Row {

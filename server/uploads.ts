@@ -7,7 +7,8 @@ import multipart, { type MultipartFile } from '@fastify/multipart'
 import type { FastifyRequest } from 'fastify'
 import { bearer } from './accounts'
 import { Refusal, ok } from './base/answers'
-import { type Check, Malformed, text } from './base/checks'
+import { Malformed } from './base/checks'
+import { uploadName } from './base/ownPicture'
 import { open } from './base/signedIn'
 import type { Feature } from './context'
 
@@ -33,30 +34,12 @@ const shown: Record<string, string> = {
   '.ogg': 'audio/ogg',
 }
 
-/** The name of an uploaded file, as the server gave it: no other name reaches the disk. */
-export const uploadName = /^[a-z0-9-]{1,48}\.[a-z0-9]{1,8}$/
-
 /** What a sent name may bring along: "-1600x1200", by which pages keep a picture's place, and an ending. */
 const kept = /(-\d{1,5}x\d{1,5})?(\.[a-z0-9]{1,8})$/
 
 /** A film's first frame lies beside it, under a name by which nobody can ask. */
 export const posterOf = (name: string) => `${name}.jpg`
 const SNAPSHOT = 'video/snapshot'
-
-/** Where an own upload lies, whatever host it was sent through; "" for any other address. */
-export function uploadPath(address: string) {
-  const { pathname = '' } = URL.canParse(address, 'http://here') ? new URL(address, 'http://here') : {}
-  const name = pathname.replace('/files/', '')
-  return uploadName.test(name) ? `/files/${name}` : ''
-}
-
-/** A picture that was uploaded here, or none: another server would hear of everybody who sees it. */
-export const ownPicture: Check<string> = (value) => {
-  const address = text(value)
-  const path = uploadPath(address)
-  if (address && !path) throw new Malformed('请先上传图片')
-  return path
-}
 
 export const uploadsFolder = (dataDir: string) => join(dataDir, 'uploads')
 

@@ -1,5 +1,5 @@
 import { type Check, Malformed, name, upTo, whole } from '../base/checks'
-import { ownPicture } from '../uploads'
+import { ownPicture } from '../base/ownPicture'
 
 /** What users write into their records, the same on all ways in. */
 export const userTexts = {

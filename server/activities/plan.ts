@@ -1,10 +1,10 @@
 import type { ActivityPlan } from '../../src/api'
 import { Refusal } from '../base/answers'
 import { type Check, decimal, flag, listOf, text, upTo, whole } from '../base/checks'
+import { ownPicture } from '../base/ownPicture'
 import { categories } from '../groups'
 import { isOnEarth } from '../places/places'
 import { isFilm } from '../postMedia'
-import { ownPicture } from '../uploads'
 
 const HOUR = 3600_000
 

@@ -4,11 +4,11 @@ import { authorOf } from '../accounts/author'
 import { Refusal, ok } from '../base/answers'
 import { name, text, whole } from '../base/checks'
 import { input } from '../base/input'
+import { ownPicture } from '../base/ownPicture'
 import { page, paging } from '../base/paging'
 import { all, first, run } from '../base/sql'
 import type { Feature } from '../context'
 import { once } from '../repeats'
-import { ownPicture } from '../uploads'
 import { isPublic } from './privacy'
 
 /** Their ids last. */

@@ -3,10 +3,10 @@ import type { Section } from '../../src/api'
 import { Refusal, ok } from '../base/answers'
 import { type Check, name, upTo, whole } from '../base/checks'
 import { input } from '../base/input'
+import { ownPicture } from '../base/ownPicture'
 import { all, first, run } from '../base/sql'
 import type { Feature } from '../context'
 import { once } from '../repeats'
-import { ownPicture } from '../uploads'
 import { findBar } from './forums'
 
 /** A sign such as "📝", or a picture: an address elsewhere would hear of everybody who sees it. */

@@ -1,7 +1,7 @@
 import { Refusal } from '../base/answers'
 import { type Check, listOf, Malformed, name, text, upTo, whole } from '../base/checks'
+import { ownPicture, uploadPath } from '../base/ownPicture'
 import { postMedia } from '../postMedia'
-import { ownPicture, uploadPath } from '../uploads'
 
 /** An id never changes its meaning. */
 export const roles = [

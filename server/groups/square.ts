@@ -1,12 +1,12 @@
 import { ok } from '../base/answers'
 import { type Check, decimal, flag, Malformed, name, text, upTo, whole } from '../base/checks'
 import { input } from '../base/input'
+import { ownPicture } from '../base/ownPicture'
 import { paging } from '../base/paging'
 import type { Feature } from '../context'
 import { categories } from '../groups'
 import { around, placeAsked, placeOf } from '../places/searchPlace'
 import { once } from '../repeats'
-import { ownPicture } from '../uploads'
 import { openGroup, tagsIn } from './openGroup'
 import { anywhere, search, Sort } from './search'
 

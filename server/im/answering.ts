@@ -2,10 +2,9 @@ import type { Do, Done } from '../../src/native/im/protocol'
 import { Malformed } from '../base/checks'
 import { afterCommit, transaction } from '../base/database'
 import { first, run } from '../base/sql'
-import { Refused } from './call'
+import { Call, Refused, type Shared } from './call'
 import { codes } from './codes'
 import { byName } from './operations'
-import { type Shared, Task } from './task'
 import type { Window } from './windows'
 
 /** What a phone has asked for. */
@@ -15,18 +14,18 @@ export interface Question {
 }
 
 /** What an operation does holds as a whole or not at all, and is told only when it holds. */
-export function perform<T>(shared: Shared, task: Task, work: () => T): T {
+export function perform<T>(shared: Shared, call: Call, work: () => T): T {
   const { db } = shared
   return transaction(db, () => {
     const value = work()
-    if (task.changes) {
+    if (call.changes) {
       run(db, 'UPDATE counter SET value = ?', shared.last)
-      if (task.key) {
+      if (call.key) {
         const sql = 'INSERT INTO written (userId, key, answer) VALUES (?, ?, ?)'
-        run(db, sql, task.me, task.key, JSON.stringify(value ?? null))
+        run(db, sql, call.me, call.key, JSON.stringify(value ?? null))
       }
     }
-    afterCommit(() => task.speak())
+    afterCommit(() => call.speak())
     return value
   })
 }
@@ -53,9 +52,9 @@ export function answer(shared: Shared, userId: string, asked: Do, window?: Windo
   const sql = 'SELECT answer FROM written WHERE userId = ? AND key = ?'
   const known = first<{ answer: string }>(shared.db, sql, userId, key)
   if (known) return { key, code: 0, value: JSON.parse(known.answer) }
-  const task = new Task(shared, userId, key, window)
+  const call = new Call(shared, userId, key, window)
   try {
-    return { key, code: 0, value: perform(shared, task, () => byName[op]!(task, ...(args as never[]))) }
+    return { key, code: 0, value: perform(shared, call, () => byName[op]!(call, ...(args as never[]))) }
   } catch (error) {
     if (error instanceof Refused) return { key, code: error.code }
     if (error instanceof Malformed) return { key, code: codes.malformed }

@@ -1,39 +1,23 @@
 import type { Database } from 'libsql'
 import type { ConversationKey, News, OnlineRow, Payload } from '../../src/native/im/protocol'
+import type { Window, Windows } from './windows'
 
-/** What an operation has to work with. It runs inside one transaction; what it tells is sent after it. */
-export interface Call {
+/** What all operations of a server share. */
+export interface Shared {
   db: Database
-  /** the signed-in user, known by the token */
-  me: string
-  now: number
-  /** the key under which a client sent the operation; 0 for the server's own */
-  key: number
-  /** the next change number, for the rows that this operation writes */
-  v(): number
-  /** Hands new rows to every window of these users, the acting one included, before the answer. */
-  tell(userIds: Iterable<string>, news: Partial<Told>): void
-  /** Hands the row of a conversation to its owner's windows. */
-  tellConversation(id: number): void
-  /** Has the acting user's other phones look at a conversation again. */
-  tellElsewhere(conversation: ConversationKey): void
-  /** Writes a message. Whether it is kept and counted follows from its type. */
-  post(letter: Letter): Posted
-  /** Writes a notice of the server's: to the users named, or else to all who are in the conversation. */
-  notice(from: string, conversation: ConversationKey, payload: Payload, to?: Iterable<string>): void
-  /** Puts a conversation onto these users' lists, as if something had just happened in it. */
-  list(userIds: Iterable<string>, conversation: ConversationKey): void
-  /** Takes a conversation off these users' lists. Its messages stay. */
-  unlist(userIds: Iterable<string>, conversation: ConversationKey): void
-  online(userIds: Iterable<string>): OnlineRow[]
-  /** Whether a phone of the user has been told of the message, or may have been. */
-  hasHeard(userId: string, uid: number): boolean
+  windows: Windows
   /** who hears of a user's online state besides the friends: watched user id → watching user ids */
   watchers: Map<string, Set<string>>
   /** of chatrooms that not everybody may enter, by their ids */
   doors: Map<string, Door>
   /** users that the server plays: what hears them */
   robots: Map<string, Robot>
+  /** the last uid or change number given out before this server started */
+  first: number
+  /** the last one given out */
+  last: number
+  /** conversations whose rows are to be sent */
+  changed: Set<number>
 }
 
 /** Hears what somebody has written. */
@@ -48,21 +32,91 @@ export interface Door {
 
 export type Told = Omit<News, 't' | 'now' | 'newest' | 'done'>
 
-export interface Letter {
-  from: string
-  /** as its author sees it */
-  conversation: ConversationKey
-  payload: Payload
-  /** the key under which a client sent it */
-  key?: number
-  to?: Iterable<string>
-  timestamp?: number
-}
+/**
+ * What an operation has to work with. It runs inside one transaction; what it has to tell waits for `speak`, which comes
+ * after that.
+ */
+export class Call {
+  readonly db
+  readonly watchers
+  readonly doors
+  readonly robots
+  /** whether it has changed anything */
+  changes = false
+  private told: { userId: string; kind: keyof Told; text: string; toOthers: boolean }[] = []
+  private changed: number[] = []
 
-/** The uid is 0 for what is only passed on. */
-export interface Posted {
-  uid: number
-  timestamp: number
+  constructor(
+    private shared: Shared,
+    /** the signed-in user, known by the token */
+    readonly me: string,
+    /** the key under which a client sent the operation; 0 for the server's own */
+    readonly key = 0,
+    private window?: Window,
+    readonly now = Date.now(),
+  ) {
+    this.db = shared.db
+    this.watchers = shared.watchers
+    this.doors = shared.doors
+    this.robots = shared.robots
+  }
+
+  /** The next change number, for the rows that this operation writes. */
+  v() {
+    this.changes = true
+    return ++this.shared.last
+  }
+
+  isThere(userId: string) {
+    return this.shared.windows.has(userId)
+  }
+
+  /** Hands new rows to every window of these users, the acting one included, before the answer. */
+  tell(userIds: Iterable<string>, news: Partial<Told>) {
+    const there = [...userIds].filter((userId) => this.isThere(userId))
+    if (!there.length) return
+    for (const [kind, entries] of Object.entries(news)) {
+      for (const entry of entries) {
+        const text = JSON.stringify(entry)
+        for (const userId of there) this.hand(userId, kind as keyof Told, text)
+      }
+    }
+  }
+
+  /** `toOthers`: the acting window knows it already. */
+  hand(userId: string, kind: keyof Told, text: string, toOthers = false) {
+    this.told.push({ userId, kind, text, toOthers })
+  }
+
+  /** Hands the row of a conversation to its owner's windows. */
+  tellConversation(id: number) {
+    this.changed.push(id)
+  }
+
+  /** Has the acting user's other phones look at a conversation again. */
+  tellElsewhere(conversation: ConversationKey) {
+    this.hand(this.me, 'elsewhere', JSON.stringify(conversation), true)
+  }
+
+  online(userIds: Iterable<string>): OnlineRow[] {
+    return [...userIds].map((userId) => this.shared.windows.online(userId))
+  }
+
+  /** Whether a phone of the user has been told of the message, or may have been. */
+  hasHeard(userId: string, uid: number) {
+    return uid <= this.shared.first || this.shared.windows.toldUpTo(userId) >= uid
+  }
+
+  speak() {
+    const { windows, changed } = this.shared
+    for (const { userId, kind, text, toOthers } of this.told) {
+      for (const window of windows.of(userId)) {
+        if (!toOthers || window !== this.window) windows.tell(window, kind, text)
+      }
+    }
+    for (const id of this.changed) changed.add(id)
+    if (changed.size) windows.soon()
+  }
 }
 
 /** Ends an operation with a numeric code; nothing of it stays. */

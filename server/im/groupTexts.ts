@@ -1,5 +1,5 @@
 import { name, upTo } from '../base/checks'
-import { ownPicture } from '../uploads'
+import { ownPicture } from '../base/ownPicture'
 
 /** What is written into the record of a group: each member has it at every start. */
 export const groupTexts = {

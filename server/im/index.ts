@@ -16,7 +16,7 @@ import { first } from '../base/sql'
 import type { Tables } from '../base/tables'
 import { answer, answerAll, perform, type Question } from './answering'
 import { inBatches } from './batches'
-import type { Call, Door, Robot } from './call'
+import { Call, type Door, type Robot, type Shared } from './call'
 import { messageTables } from './messageTables'
 import { beginRun, holds } from './numbers'
 import { byName, type operations } from './operations'
@@ -24,9 +24,9 @@ import { openPublicRooms, quitChatrooms } from './operations/chatrooms'
 import { rewrite } from './operations/messages'
 import { userChanged } from './operations/users'
 import { peopleTables } from './peopleTables'
+import { post } from './posting'
 import { friendsAmong } from './rights'
 import { conversationRow, stateFrame } from './state'
-import { type Shared, Task } from './task'
 import { type Window, Windows } from './windows'
 
 type Operations = typeof operations
@@ -216,8 +216,8 @@ export function createImServer(
     },
 
     userChanged(userId) {
-      const task = new Task(shared, userId)
-      perform(shared, task, () => userChanged(task))
+      const call = new Call(shared, userId)
+      perform(shared, call, () => userChanged(call))
     },
 
     endSession,
@@ -227,14 +227,14 @@ export function createImServer(
         get:
           (_, op: string) =>
           (...args: never[]) => {
-            const task = new Task(shared, userId, 0, undefined, time)
-            return perform(shared, task, () => byName[op]!(task, ...args))
+            const call = new Call(shared, userId, 0, undefined, time)
+            return perform(shared, call, () => byName[op]!(call, ...args))
           },
       }),
 
     perform(userId, work, time) {
-      const task = new Task(shared, userId, 0, undefined, time)
-      return perform(shared, task, () => work(task))
+      const call = new Call(shared, userId, 0, undefined, time)
+      return perform(shared, call, () => work(call))
     },
 
     answer: (userId, asked) => transaction(db, () => answer(shared, userId, asked)),
@@ -253,13 +253,13 @@ export function createImServer(
     leave,
 
     send(from, conversation, payload, timestamp) {
-      const task = new Task(shared, from)
-      return String(perform(shared, task, () => task.post({ from, conversation, payload, timestamp })).uid)
+      const call = new Call(shared, from)
+      return String(perform(shared, call, () => post(call, { from, conversation, payload, timestamp })).uid)
     },
 
     rewrite(uid, payload) {
-      const task = new Task(shared, '')
-      perform(shared, task, () => rewrite(task, Number(uid), payload))
+      const call = new Call(shared, '')
+      perform(shared, call, () => rewrite(call, Number(uid), payload))
     },
 
     windowsOf: (userId) => windows.of(userId),

@@ -5,6 +5,7 @@ import { first, run } from '../base/sql'
 import { type Call, Refused } from './call'
 import { codes } from './codes'
 import { announce, enter, groupConversation, thoseWhoLet } from './membership'
+import { changeConversation } from './operations/conversations'
 
 export function entryOf(db: Database, groupId: string) {
   return first<{ entry: number }>(db, 'SELECT entry FROM grp WHERE target = ?', groupId)!.entry
@@ -33,6 +34,8 @@ export function admit(call: Call, group: GroupRow, userIds: string[], extra = ''
   const willing = thoseWhoLet(call, userIds)
   if (!willing.length || memberCount + willing.length > maxMemberCount) throw new Refused(codes.refused)
   enter(call, target, willing, extra)
-  call.list(willing, groupConversation(target))
+  for (const userId of willing) {
+    changeConversation(call, userId, groupConversation(target), 'gone = 0, timestamp = ?', call.now)
+  }
   announce(call, target, MessageContentType.AddGroupMember_Notification, { o: call.me, ms: willing })
 }

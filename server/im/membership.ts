@@ -13,6 +13,7 @@ import { codes } from './codes'
 import { groupNotice, type Told } from './notices'
 import { forgetFavouriteGroup } from './operations/settings'
 import { groupRows, memberRows, userRows } from './peopleRows'
+import { post } from './posting'
 import { isBlocked, memberIds } from './rights'
 
 export const groupConversation = (groupId: string): ConversationKey => ({
@@ -112,7 +113,8 @@ export function groupChanged(call: Call, groupId: string) {
 
 /** Puts a notice into the group's conversation, as from the acting user, for all or for the users named. */
 export function announce(call: Call, groupId: string, type: MessageContentType, told: Told, to?: string[]) {
-  call.notice(call.me, groupConversation(groupId), groupNotice(type, groupId, told), to)
+  const payload = groupNotice(type, groupId, told)
+  post(call, { from: call.me, conversation: groupConversation(groupId), payload, to })
 }
 
 function count({ db, now }: Call, groupId: string, v: number) {

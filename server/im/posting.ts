@@ -9,12 +9,23 @@ import {
   PersistFlag,
 } from '../../src/native/im/protocol'
 import { FILE_HELPER, getUser } from '../accounts/users'
-import { type Letter, type Posted, Refused } from './call'
+import { type Call, Refused } from './call'
 import { codes } from './codes'
 import { isBlocked, listenerIds, maySpeak, memberIds, visitorIds } from './rights'
 import { first, run } from '../base/sql'
-import type { Task } from './task'
 import { addWords } from './words'
+
+interface Letter {
+  from: string
+  /** as its author sees it */
+  conversation: ConversationKey
+  payload: Payload
+  /** the key under which a client sent it */
+  key?: number
+  /** who gets it, if not all who are in the conversation */
+  to?: Iterable<string>
+  timestamp?: number
+}
 
 /** A single chat is named after the other one; all other conversations have the same name for everybody. */
 export function seenBy(userId: string, from: string, conversation: ConversationKey): ConversationKey {
@@ -22,17 +33,20 @@ export function seenBy(userId: string, from: string, conversation: ConversationK
   return theirs ? { ...conversation, target: from } : conversation
 }
 
-/** Writes the message, everybody's copy of it and what that changes in their conversations. */
-export function post(task: Task, letter: Letter): Posted {
-  const { from, conversation, payload, key = 0, timestamp = task.now } = letter
-  const receivers = new Set(letter.to ?? peopleIn(task.db, conversation, from))
+/**
+ * Writes a message, everybody's copy of it and what that changes in their conversations. Whether it is kept and counted
+ * follows from its type. The uid is 0 for what is only passed on.
+ */
+export function post(call: Call, letter: Letter) {
+  const { from, conversation, payload, key = 0, timestamp = call.now } = letter
+  const receivers = new Set(letter.to ?? peopleIn(call.db, conversation, from))
   const flag = handling(payload)?.flag ?? PersistFlag.No_Persist
   const kept = isKept(flag)
-  const uid = flag === PersistFlag.Transparent ? 0 : task.v()
+  const uid = flag === PersistFlag.Transparent ? 0 : call.v()
   const content = JSON.stringify(payload)
   if (kept) {
     run(
-      task.db,
+      call.db,
       `INSERT INTO message (uid, v, key, sender, type, target, line, timestamp, contentType, text, payload)
        VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`,
       uid,
@@ -47,14 +61,14 @@ export function post(task: Task, letter: Letter): Posted {
       payload.searchableContent ?? '',
       content,
     )
-    addWords(task.db, uid, payload.searchableContent ?? '')
+    addWords(call.db, uid, payload.searchableContent ?? '')
   }
   for (const userId of receivers) {
     const own = userId === from
     const theirs = seenBy(userId, from, conversation)
     if (kept)
-      copyTo(task, userId, theirs, uid, timestamp, !own && flag === PersistFlag.Persist_And_Count && payload)
-    if (!task.isThere(userId)) continue
+      copyTo(call, userId, theirs, uid, timestamp, !own && flag === PersistFlag.Persist_And_Count && payload)
+    if (!call.isThere(userId)) continue
     const { content: _, ...row }: MessageRow = {
       v: uid,
       uid,
@@ -65,7 +79,7 @@ export function post(task: Task, letter: Letter): Posted {
       content: payload,
     }
     const text = `${JSON.stringify(row).slice(0, -1)},"content":${content}}`
-    task.hand(userId, kept ? 'messages' : 'passed', text, own && key > 0)
+    call.hand(userId, kept ? 'messages' : 'passed', text, own && key > 0)
   }
   return { uid, timestamp }
 }
@@ -118,7 +132,7 @@ export function peopleIn(db: Database, { type, target }: ConversationKey, from: 
 }
 
 function copyTo(
-  task: Task,
+  call: Call,
   userId: string,
   { type, target, line }: ConversationKey,
   uid: number,
@@ -127,7 +141,7 @@ function copyTo(
 ) {
   const named = counted && counted.mentionedType === 1 && counted.mentionedTargets?.includes(userId)
   const { id } = first<{ id: number }>(
-    task.db,
+    call.db,
     `INSERT INTO conversation (userId, type, target, line, timestamp, unread, mentions, mentionsOfAll, v)
      VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)
      ON CONFLICT DO UPDATE SET timestamp = max(timestamp, excluded.timestamp), unread = unread + excluded.unread,
@@ -144,6 +158,6 @@ function copyTo(
     counted && counted.mentionedType === 2 ? 1 : 0,
     uid,
   )!
-  run(task.db, 'INSERT INTO copy (conversation, uid) VALUES (?, ?)', id, uid)
-  task.tellConversation(id)
+  run(call.db, 'INSERT INTO copy (conversation, uid) VALUES (?, ?)', id, uid)
+  call.tellConversation(id)
 }

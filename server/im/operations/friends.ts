@@ -7,6 +7,7 @@ import { Refused, type Call } from '../call'
 import { codes } from '../codes'
 import { friendAddedNotice, greetingNotice, greetingText } from '../notices'
 import { blockRows, friendRows, requestRows, userRows } from '../peopleRows'
+import { post } from '../posting'
 import { isBlocked, isFriend } from '../rights'
 import { conversations } from './conversations'
 
@@ -119,10 +120,10 @@ function greet(call: Call, askedBy: string, reason: string) {
       conversation: { ...conversation, target: me },
       payload: greetingText(reason),
     }
-    const { uid } = call.post(letter)
+    const { uid } = post(call, letter)
     // Who says yes has read it in the request.
     conversations.readConversation(call, conversation, uid)
-    call.notice(me, conversation, greetingNotice)
+    post(call, { from: me, conversation, payload: greetingNotice })
   }
-  call.notice(me, conversation, friendAddedNotice)
+  post(call, { from: me, conversation, payload: friendAddedNotice })
 }

@@ -19,6 +19,7 @@ import {
 } from '../membership'
 import { groupRows } from '../peopleRows'
 import { memberIds, memberType } from '../rights'
+import { changeConversation } from './conversations'
 
 export const groups = {
   /** Tells the asking user what these groups are. */
@@ -50,7 +51,7 @@ export const groups = {
     run(db, 'UPDATE grp SET deleted = 1, updateDt = ? WHERE target = ?', now, groupId)
     leave(call, groupId, memberIds(db, groupId))
     run(db, 'DELETE FROM joinRequest WHERE groupId = ?', groupId)
-    call.unlist([me], groupConversation(groupId))
+    changeConversation(call, me, groupConversation(groupId), 'gone = 1')
   }),
 
   transferGroup: operation([text, text], (call, groupId, owner) => {

@@ -21,6 +21,7 @@ import {
   thoseWhoLet,
 } from '../membership'
 import { isManager, memberIds, memberType } from '../rights'
+import { changeConversation } from './conversations'
 
 const MAX_MANAGERS = 10
 
@@ -68,7 +69,7 @@ export const members = {
     leave(call, groupId, [me])
     announce(call, groupId, MessageContentType.QuitGroup_Notification, { o: me }, [me])
     announce(call, groupId, MessageContentType.QuitGroup_Visible_Notification, { o: me })
-    call.unlist([me], groupConversation(groupId))
+    changeConversation(call, me, groupConversation(groupId), 'gone = 1')
   }),
 
   setGroupManager: operation([text, flag, ids], (call, groupId, set, userIds) => {

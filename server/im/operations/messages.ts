@@ -7,7 +7,7 @@ import { all, first, run } from '../../base/sql'
 import { conversation, operation } from '../arguments'
 import { Refused, type Call } from '../call'
 import { codes } from '../codes'
-import { handling, readersOf } from '../posting'
+import { handling, post, readersOf } from '../posting'
 import { isManager } from '../rights'
 import { removeWords } from '../words'
 import { find, recount } from './conversations'
@@ -27,7 +27,7 @@ export const messages = {
       (key.type === ConversationType.Single && call.robots.get(key.target)) ||
       (key.type === ConversationType.ChatRoom && call.doors.get(key.target)?.hears)
     if (hears) afterCommit(() => void hears(me, content))
-    return call.post({ from: me, conversation: key, payload: content, key: call.key, to: receivers })
+    return post(call, { from: me, conversation: key, payload: content, key: call.key, to: receivers })
   }),
 
   /** Puts a notice in the place of a message. What it said goes to its sender alone. */
