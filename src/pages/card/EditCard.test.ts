@@ -1,4 +1,7 @@
-import { expect, it, vi } from 'vitest'
+import { expect, it, test, vi } from 'vitest'
+import type { BusinessCard, SentCard } from '@/api'
+import { cardsApi } from '@/api/cards'
+import { blankCard } from '@/components/cards/openCard'
 import { openInPhone } from '../openInPhone'
 import { keepDraft } from './edit/cardDrafts'
 import EditCard from './EditCard.vue'
@@ -18,4 +21,41 @@ it('stays with the text when the phone has no room for the draft', async () => {
   await phone.tap('返回')
   await phone.tap('保留')
   expect(text().exists()).toBe(false)
+})
+
+test.each([
+  ['a page that was open', false],
+  ['a draft that was kept', true],
+])('%s leaves alone what the user’s other phone has changed since', async (_, isKept) => {
+  let saved: BusinessCard = {
+    ...blankCard(),
+    id: '7',
+    name: '林晓',
+    roleId: 1,
+    introduction: '看云的人',
+    phone: '1',
+    platformIndex: { douyin: '', weibo: '' },
+  }
+  vi.spyOn(cardsApi, 'getCardDetail').mockImplementation(async () => ({
+    code: 200,
+    msg: '',
+    data: structuredClone(saved),
+  }))
+  vi.spyOn(cardsApi, 'modifyCard').mockImplementation(async (card: SentCard) => {
+    saved = { ...saved, ...card } as BusinessCard
+  })
+  let phone = await openInPhone(EditCard, { id: '7' })
+  await phone.top().get('textarea').setValue('慢慢来')
+  await phone.top().get('[placeholder="主页链接:"]').setValue('抖音号')
+  if (isKept) {
+    await phone.tap('存草稿')
+    phone = await openInPhone(EditCard, { id: '7' })
+  }
+  saved = { ...saved, phone: '2', platformIndex: { douyin: '', weibo: '微博号' } }
+  await phone.tap('保存')
+  expect(saved).toMatchObject({
+    introduction: '慢慢来',
+    phone: '2',
+    platformIndex: { douyin: '抖音号', weibo: '微博号' },
+  })
 })

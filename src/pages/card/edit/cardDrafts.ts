@@ -5,6 +5,8 @@ import { deleteFile, fileBlob, fileUrl, keepFile, lookAtFile, type PickedMedia }
 
 interface CardDraft {
   card: BusinessCard
+  /** what the user began with; older drafts don't know it */
+  began?: BusinessCard
   /** what isn't on the server yet; the phone keeps these files for it */
   files: PickedMedia[]
 }
@@ -18,8 +20,8 @@ declare global {
 
 const drafts = () => getStorageItem('cardDrafts') ?? {}
 
-/** Keeps an unfinished card with its files, and gives it as it names them now. */
-export async function keepDraft(card: BusinessCard): Promise<BusinessCard> {
+/** Keeps an unfinished card with its files and what it began as, and gives it as it names them now. */
+export async function keepDraft(card: BusinessCard, began: BusinessCard): Promise<BusinessCard> {
   let text = JSON.stringify(card)
   const files = pickedIn(text)
   const before = drafts()[card.id]?.files ?? []
@@ -33,14 +35,14 @@ export async function keepDraft(card: BusinessCard): Promise<BusinessCard> {
   const kept: BusinessCard = JSON.parse(text)
   setStorageItem('cardDrafts', {
     ...drafts(),
-    [card.id]: { card: kept, files: files.map((file) => ({ ...file })) },
+    [card.id]: { card: kept, began, files: files.map((file) => ({ ...file })) },
   })
   forget(before.filter(({ path }) => !text.includes(JSON.stringify(path).slice(1, -1))))
   return kept
 }
 
 /** The unfinished card of the last time, with its files to be seen and uploaded. */
-export async function draftOf(id: string): Promise<BusinessCard | undefined> {
+export async function draftOf(id: string): Promise<Omit<CardDraft, 'files'> | undefined> {
   const draft = drafts()[id]
   if (!draft) return
   for (const file of draft.files) {
@@ -48,7 +50,7 @@ export async function draftOf(id: string): Promise<BusinessCard | undefined> {
     const looks = file.type === 'video' ? await lookAtFile(file.path).catch(() => undefined) : file
     lineOf({ ...file, url, poster: looks?.poster })
   }
-  return draft.card
+  return draft
 }
 
 export function dropDraft(id: string) {

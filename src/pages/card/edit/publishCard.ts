@@ -3,17 +3,28 @@ import { cardsApi } from '@/api/cards'
 import { AppError } from '@/base/errors'
 import { logAt } from '@/base/log'
 import { fieldOf, linesOf, mediaAt } from '@/components/cards/cardLines'
+import { changedFields } from '@/components/forms/changedFields'
 import { uploadMedia } from '@/components/posts/uploadMedia'
 
 const save = once(cardsApi.saveCard)
 const saveIntoGroup = once(cardsApi.publishCardIntoGroup)
 
-/** Sends a card with all its files, or fails with the card as it was; a second try sends only what isn't there yet. */
-export async function publishCard(card: BusinessCard, groupId: string) {
+/**
+ * Sends a card with all its files, or fails with the card as it was; a second try sends only what isn't there yet.
+ * `began`: what the user began with.
+ */
+export async function publishCard(card: BusinessCard, began: BusinessCard, groupId: string) {
   const sent = await uploaded(card)
-  if (card.id) await cardsApi.modifyCard({ ...sent, id: card.id })
+  if (card.id) await change(card.id, await uploaded(began), sent)
   else if (groupId) await saveIntoGroup({ gid: groupId, userCard: sent })
   else await save(sent)
+}
+
+async function change(id: string, began: SentCard, sent: SentCard) {
+  const newest = await uploaded((await cardsApi.getCardDetail(id)).data)
+  const links = changedFields(began.platformIndex, sent.platformIndex)
+  const platformIndex = Object.assign({}, newest.platformIndex, links)
+  await cardsApi.modifyCard({ ...newest, ...changedFields(began, sent), platformIndex, id })
 }
 
 async function uploaded(card: BusinessCard): Promise<SentCard> {

@@ -1,4 +1,4 @@
-import { chooseAction, onBackPress, useLeave } from '@/host'
+import { chooseAction, isLoading, onBackPress, useLeave } from '@/host'
 
 /**
  * Before the user goes back from what they have changed: whether to keep it. Whoever doesn't say stays, and so does
@@ -14,6 +14,8 @@ export function useKeepOrDrop(isChanged: () => boolean, keep: () => unknown) {
     leave()
   }
   onBackPress(() => {
+    // What is on its way can't be dropped any more, and needn't be kept: the page waits for the answer.
+    if (isLoading()) return true
     if (!isChanged()) return false
     void ask()
     return true
