@@ -37,17 +37,30 @@ export class PasswordTries {
 
   /** Counts as wrong until it proves right: several may be tried at the same time. */
   async try(phone: string, isRight: () => boolean | Promise<boolean>) {
-    const start = Date.now() - WINDOW
-    for (const [other, times] of this.tries) if (times.at(-1)! <= start) this.tries.delete(other)
-    const recent = (this.tries.get(phone) ?? []).filter((time) => time > start)
-    if (recent.length >= this.most) {
-      const minutes = Math.ceil((recent[0]! - start) / MINUTE)
-      throw new Refusal(429, this.refusal(minutes))
-    }
-    this.tries.set(phone, [...recent, Date.now()])
+    this.require(phone)
+    this.count(phone)
     const right = await isRight()
     if (right) this.forget(phone)
     return right
+  }
+
+  /** Refuses whoever has been wrong too often. */
+  require(phone: string) {
+    const recent = this.recent(phone)
+    if (recent.length < this.most) return
+    const minutes = Math.ceil((recent[0]! + WINDOW - Date.now()) / MINUTE)
+    throw new Refusal(429, this.refusal(minutes))
+  }
+
+  /** Notes a wrong one. */
+  count(phone: string) {
+    const start = Date.now() - WINDOW
+    for (const [other, times] of this.tries) if (times.at(-1)! <= start) this.tries.delete(other)
+    this.tries.set(phone, [...this.recent(phone), Date.now()])
+  }
+
+  private recent(phone: string) {
+    return (this.tries.get(phone) ?? []).filter((time) => time > Date.now() - WINDOW)
   }
 
   forget(phone: string) {

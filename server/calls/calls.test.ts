@@ -202,10 +202,16 @@ test('a group’s call is for its members; who is muted can answer but not call'
   cy!.say('crew', answer)
   await expect.poll(() => an!.stands('crew')).toBe('an,bo,cy')
 
-  // Whoever is no longer a member talks on, but calls nobody in.
-  im.act('an').kickoffMembers('crew', ['cy'])
+  // Whoever is removed from the group is out of its call.
   im.act('an').addMembers('crew', ['m0'], '')
-  cy!.say('crew', { say: 'invite', people: ['m0'] })
+  const late = await town.phone('m0')
+  bo!.say('crew', { say: 'invite', people: ['m0'] })
+  await expect.poll(() => late.stands('crew')).toBe('an,bo,cy,m0 R')
+  late.say('crew', answer)
+  await expect.poll(() => an!.stands('crew')).toBe('an,bo,cy,m0')
+  im.act('an').kickoffMembers('crew', ['m0'])
+  await expect.poll(() => late.stands('crew')).toBe(EndReason.RemoteHangup)
+  expect(an!.stands('crew')).toBe('an,bo,cy')
 
   // It goes on without the one who began it.
   an!.say('crew', leave)
@@ -256,7 +262,18 @@ test('in a meeting nine speak, the others listen until a place is free, and its 
   phones[0]!.say(openId, { say: 'remove', userId: 'm1' })
   await expect.poll(() => phones[1]!.stands(openId)).toBe(EndReason.RemoteHangup)
   expect(() => im.act('m1').joinChatroom(openId)).toThrow()
-  expect(phones[2]!.stands(openId)).toContain('m2')
+  // Whom its host has removed or blocked finds no such meeting, nor its title.
+  im.act('m0').setBlackList('m2', true)
+  await expect.poll(() => phones[2]!.stands(openId)).toBe(EndReason.RemoteHangup)
+  im.act('m0').setBlackList('m2', false)
+  for (const [who, phone] of [
+    ['m1', phones[1]!],
+    ['m2', phones[2]!],
+  ] as const) {
+    phone.say(openId, join)
+    await expect.poll(() => phone.stands(openId)).toBe(EndReason.RoomNotExist)
+    expect(() => im.act(who).getChatroomInfo(openId)).toThrow()
+  }
   waiting.say(openId, { ...speak, turn: 2 })
   await expect.poll(() => listeners().length).toBe(others.length - 1 - SPEAKERS)
   await close(...phones, stranger)

@@ -13,7 +13,6 @@ import type { ImServer } from '../im'
 import { conversation, id as idCheck } from '../im/arguments'
 import { Refused } from '../im/call'
 import { readersOf } from '../im/posting'
-import { memberType } from '../im/rights'
 import type { Window } from '../im/windows'
 import { Room, say } from './room'
 import { Rooms } from './rooms'
@@ -47,6 +46,7 @@ export class Calls {
       said: (window, frame) => this.said(window, frame),
       opened: (window) => this.rooms.opened(window),
       closed: (window) => this.rooms.closed(window),
+      review: (userIds) => this.rooms.review(userIds),
     })
   }
 
@@ -95,8 +95,6 @@ export class Calls {
     invite: (window, id, said) => {
       const { room, guest } = this.find(window, id)
       if (guest?.phone !== window || room.began.kind !== 'group') return
-      // Who has left the group meanwhile can talk on, but calls nobody in.
-      if (memberType(this.db, room.began.conversation.target, guest.userId) === undefined) return
       this.rooms.invite(room, guest.userId, ids(said.people))
     },
 
@@ -104,7 +102,7 @@ export class Calls {
       const { room, guest } = this.find(window, id)
       const other = room?.guests.get(text(said.userId))
       if (guest?.phone !== window || room.began.host !== guest.userId || !other || other === guest) return
-      this.rooms.drop(room, other, EndReason.RemoteHangup)
+      this.rooms.remove(room, other)
     },
 
     signal: (window, id, said) => {
@@ -154,7 +152,7 @@ export class Calls {
 
   private join(window: Window, id: string, pin: string, changes: Changes) {
     const { userId: me } = window
-    const meeting = this.admit(id, me, pin)
+    const meeting = this.rooms.get(id)?.removed.has(me) ? EndReason.RoomNotExist : this.admit(id, me, pin)
     if (typeof meeting === 'number') return say(window, { id, end: meeting })
     const there = this.rooms.placeOf(me)
     if (there && there.began.id !== id) return say(window, { id, end: EndReason.Busy })

@@ -14,7 +14,7 @@ const meeting = {
   noJoinBeforeStart: false,
 }
 
-const { ask } = await testApp([calls], 'an', 'bo', 'cy')
+const { ask } = await testApp([calls], 'an', 'bo', 'cy', 'di')
 const create = async (info: object) => (await ask('an', '/conference/create', info)).data as string
 const look = (who: string, conferenceId: string, password?: string) =>
   ask(who, '/conference/info', { conferenceId, password })
@@ -52,6 +52,16 @@ test('a password opens a meeting once for good, and only its owner ever reads it
 
   for (let i = 0; i < 10; i++) expect(await look('cy', id, `${i}`)).toMatchObject({ code: 403 })
   expect(await look('cy', id, '1984')).toMatchObject({ code: 429 })
+})
+
+test('nobody goes through the numbers, also not between looks at a meeting that they know', async () => {
+  const id = await create(meeting)
+  const answers = []
+  for (let number = 100_000_000; number < 100_000_030; number++) {
+    answers.push((await look('di', `${number}`)).code)
+    await look('di', id)
+  }
+  expect([answers[0], answers.at(-1)]).toEqual([404, 429])
 })
 
 test('only its owner changes or ends a meeting', async () => {

@@ -9,6 +9,7 @@ import { flag, name, text, upTo, whole } from '../base/checks'
 import { transaction } from '../base/database'
 import { input } from '../base/input'
 import { all, first, run } from '../base/sql'
+import { isBlocked } from '../im/rights'
 
 export const meetingTables = [
   `CREATE TABLE meeting (
@@ -120,6 +121,7 @@ export function admit(db: Database, id: string, userId: string, pin: string) {
   const now = Date.now() / 1000
   if (!meeting || meeting.endTime <= now) return EndReason.RoomNotExist
   if (!isOpenTo(db, meeting, userId) || pin !== meeting.pin) return EndReason.RoomNotExist
+  if (isBlocked(db, meeting.owner, userId)) return EndReason.RoomNotExist
   if (meeting.noJoinBeforeStart && meeting.startTime > now) return EndReason.RoomNotExist
   const { conferenceTitle: title, owner, audience, allowSwitchMode } = meeting
   return { title, owner, isLed: !!audience && !allowSwitchMode }
@@ -128,10 +130,20 @@ export function admit(db: Database, id: string, userId: string, pin: string) {
 export function serveMeetings(app: FastifyInstance, db: Database, destroyed: (id: string) => void) {
   const tries = new PasswordTries(10, (minutes) => `密码错误次数过多，请 ${minutes} 分钟后再试`)
 
+  /** Nobody goes through the numbers to find out which there are. */
+  const searches = new PasswordTries(20, (minutes) => `查询次数过多，请 ${minutes} 分钟后再试`)
+
+  function known(userId: string, id: string) {
+    searches.require(userId)
+    const meeting = find(db, id)
+    if (meeting) return meeting
+    searches.count(userId)
+    throw new Refusal(404, '没有这个会议')
+  }
+
   /** The meeting that a request names, if it is open to the user. */
   function meetingFor(userId: string, id: string) {
-    const meeting = find(db, id)
-    if (!meeting) throw new Refusal(404, '没有这个会议')
+    const meeting = known(userId, id)
     if (!isOpenTo(db, meeting, userId)) throw new Refusal(403, '请输入会议密码')
     return meeting
   }
@@ -153,8 +165,8 @@ export function serveMeetings(app: FastifyInstance, db: Database, destroyed: (id
   app.post('/conference/info', async (request) => {
     const { conferenceId, password } = input(request, { conferenceId: text, password: text })
     const { me } = request
-    const meeting = find(db, conferenceId)
-    if (meeting && password && !isOpenTo(db, meeting, me)) {
+    const meeting = known(me, conferenceId)
+    if (password && !isOpenTo(db, meeting, me)) {
       const isRight = () => password === meeting.password || password === meeting.pin
       if (!(await tries.try(`${me} ${conferenceId}`, isRight))) throw new Refusal(403, '会议密码错误')
       run(db, 'INSERT OR IGNORE INTO meetingGuest VALUES (?, ?, 0)', conferenceId, me)

@@ -42,6 +42,8 @@ interface Beginning {
 /** A running call. */
 export class Room {
   readonly guests = new Map<string, Guest>()
+  /** whom it sent away: they don't come back to it */
+  readonly removed = new Set<string>()
   readonly startTime = Date.now()
   connectedTime = 0
   initiator: string

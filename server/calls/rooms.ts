@@ -2,7 +2,7 @@ import type { Database } from 'libsql'
 import { CallState, EndReason, SPEAKERS } from '../../src/native/calls/protocol'
 import type { ImServer } from '../im'
 import { emptyChatroom } from '../im/operations/chatrooms'
-import { isBlocked, memberIds } from '../im/rights'
+import { isBlocked, memberIds, memberType } from '../im/rights'
 import type { Window } from '../im/windows'
 import { hear } from './permits'
 import { Records } from './records'
@@ -158,6 +158,25 @@ export class Rooms {
     }
     if (room.initiator === userId && room.began.kind === 'group') room.initiator = room.present[0]!.userId
     this.update(room)
+  }
+
+  /** Sends somebody away. */
+  remove(room: Room, guest: Guest) {
+    room.removed.add(guest.userId)
+    this.drop(room, guest, EndReason.RemoteHangup)
+  }
+
+  /** A group's call is for its members, a meeting for those whom its host hasn't blocked. */
+  review(userIds: string[]) {
+    for (const userId of userIds) {
+      const room = this.places.get(userId)
+      const { kind, conversation, host } = room?.began ?? {}
+      const isOut =
+        kind === 'group'
+          ? memberType(this.db, conversation!.target, userId) === undefined
+          : !!host && isBlocked(this.db, host, userId)
+      if (isOut) this.remove(room!, room!.guests.get(userId)!)
+    }
   }
 
   private dismiss(room: Room, guest: Guest, why: number) {

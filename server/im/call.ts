@@ -1,5 +1,6 @@
 import type { Database } from 'libsql'
 import type { ConversationKey, News, OnlineRow, Payload } from '../../src/native/im/protocol'
+import { afterCommit } from '../base/database'
 import type { Window, Windows } from './windows'
 
 /** What all operations of a server share. */
@@ -12,6 +13,7 @@ export interface Shared {
   doors: Map<string, Door>
   /** users that the server plays: what hears them */
   robots: Map<string, Robot>
+  calls?: Neighbour
   /** the last uid or change number given out before this server started */
   first: number
   /** the last one given out */
@@ -28,6 +30,15 @@ export interface Door {
   admits(userId: string): boolean
   /** Hears what is said behind it. */
   hears?: Robot
+}
+
+/** Speaks with phones over their connections, beside the IM. */
+export interface Neighbour {
+  opened(window: Window): void
+  said(window: Window, frame: unknown): void
+  closed(window: Window): void
+  /** What these people may do has changed. */
+  review(userIds: string[]): void
 }
 
 export type Told = Omit<News, 't' | 'now' | 'newest' | 'done'>
@@ -105,6 +116,11 @@ export class Call {
   /** Whether a phone of the user has been told of the message, or may have been. */
   hasHeard(userId: string, uid: number) {
     return uid <= this.shared.first || this.shared.windows.toldUpTo(userId) >= uid
+  }
+
+  /** These people may have lost the right to be in the call that they are in. */
+  reviewCalls(userIds: string[]) {
+    afterCommit(() => this.shared.calls?.review(userIds))
   }
 
   speak() {

@@ -16,7 +16,7 @@ import { first } from '../base/sql'
 import type { Tables } from '../base/tables'
 import { answer, answerAll, perform, type Question } from './answering'
 import { inBatches } from './batches'
-import { Call, type Door, type Robot, type Shared } from './call'
+import { Call, type Door, type Neighbour, type Robot, type Shared } from './call'
 import { messageTables } from './messageTables'
 import { beginRun, holds } from './numbers'
 import { byName, type operations } from './operations'
@@ -30,13 +30,6 @@ import { conversationRow, stateFrame } from './state'
 import { type Window, Windows } from './windows'
 
 type Operations = typeof operations
-
-/** Speaks with phones over their connections, beside the IM. */
-interface Neighbour {
-  opened(window: Window): void
-  said(window: Window, frame: unknown): void
-  closed(window: Window): void
-}
 
 /** The operations, without what the server adds to each. */
 type Acting = {
@@ -108,7 +101,6 @@ export function createImServer(
   }
   transaction(db, () => openPublicRooms(db, shared.doors))
   const questions = inBatches<Question>(AT_ONCE, (all) => answerAll(shared, all))
-  let calls: Neighbour | undefined
   const pings = setInterval(() => windows.ping(), PING_EVERY)
 
   /** The last word before news go out: the rows of conversations, and how far the news reach. */
@@ -180,7 +172,7 @@ export function createImServer(
       let window: Window | undefined
       const late = setTimeout(() => socket.terminate(), HELLO_WITHIN)
       const hear = (frame: Partial<ClientFrame>) => {
-        if (window && frame.t === 'call') return calls?.said(window, frame)
+        if (window && frame.t === 'call') return shared.calls?.said(window, frame)
         if (window) return questions.add({ window, asked: frame as Do })
         questions.finish()
         if (frame.t === 'hello') window = open(socket, frame as Hello)
@@ -190,7 +182,7 @@ export function createImServer(
         } else socket.close()
         if (!window) return
         clearTimeout(late)
-        if (frame.t === 'hello') calls?.opened(window)
+        if (frame.t === 'hello') shared.calls?.opened(window)
       }
       socket.on('message', (data) => {
         // What still comes from a phone whose sign-in has ended doesn't count.
@@ -210,7 +202,7 @@ export function createImServer(
         clearTimeout(late)
         if (!window) return
         windows.remove(window)
-        calls?.closed(window)
+        shared.calls?.closed(window)
         if (!windows.has(window.userId)) tellOnline(window.userId)
       })
     },
@@ -263,7 +255,7 @@ export function createImServer(
     },
 
     windowsOf: (userId) => windows.of(userId),
-    serveCalls: (neighbour) => void (calls = neighbour),
+    serveCalls: (neighbour) => void (shared.calls = neighbour),
     doors: shared.doors,
     robots: shared.robots,
 

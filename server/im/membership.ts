@@ -74,6 +74,7 @@ export function leave(call: Call, groupId: string, userIds: string[]) {
   }
   count(call, groupId, v)
   call.tell(userIds, { groups: groupRows(db, '', [groupId]), members: gone })
+  call.reviewCalls(userIds)
   const staying = memberIds(db, groupId)
   call.tell(staying, { groups: groupRows(db, staying[0] ?? '', [groupId]), members: gone })
 }

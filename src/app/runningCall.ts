@@ -96,6 +96,7 @@ function reasonText(reason: number) {
   if (reason === EndReason.Unknown && multiCall) return '现在不能在这个群里发起通话'
   if (reason !== EndReason.RemoteHangup) return reasons[reason] ?? ''
   if (conference) return '你已被移出会议'
+  if (multiCall && state === CallState.Connected) return '你已不在这个群里，通话已结束'
   if (state === CallState.Outgoing) return '对方已拒绝'
   if (state === CallState.Connecting) return reasons[EndReason.MediaError]!
   return state === CallState.Incoming ? '对方已取消' : '对方已挂断'

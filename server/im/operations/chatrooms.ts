@@ -22,6 +22,9 @@ export const chatrooms = {
   }),
 
   getChatroomInfo: operation([id], (call, chatroomId) => {
+    const door = call.doors.get(chatroomId)
+    // Whoever may not enter doesn't learn that there is one.
+    if (door?.admits(call.me) === false) throw new Refused(codes.unknown)
     const info = first(
       call.db,
       `SELECT chatroomId AS chatRoomId, '' AS title, '' AS "desc", '' AS portrait, '' AS extra, 0 AS state,
@@ -30,7 +33,7 @@ export const chatrooms = {
       chatroomId,
     )
     if (!info) throw new Refused(codes.unknown)
-    return { ...info, title: call.doors.get(chatroomId)?.title ?? '' }
+    return { ...info, title: door?.title ?? '' }
   }),
 }
 

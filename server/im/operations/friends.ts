@@ -76,6 +76,7 @@ export const friends = {
     const sql = 'INSERT OR REPLACE INTO block (userId, blockedId, blocked, v) VALUES (?, ?, ?, ?)'
     run(call.db, sql, call.me, userId, Number(blocked), v)
     call.tell([call.me], { blocks: blockRows(call.db, call.me, v) })
+    call.reviewCalls([userId])
   }),
 }
 
