@@ -9,9 +9,9 @@ import { input } from './base/input'
 import { first, run } from './base/sql'
 import type { Feature } from './context'
 import { Entry } from './im/entries'
-import { entryOf, setEntry } from './im/joining'
+import { entryFor, entryOf, setEntry } from './im/joining'
 import { groupChanged } from './im/membership'
-import { extraOf, isManager, mayName, memberType } from './im/rights'
+import { extraOf, isManager, mayName, memberType, wasRemoved } from './im/rights'
 import { inYuan, money } from './wallet/money'
 
 /** Groups and activities are of these kinds. An id never changes its meaning. */
@@ -66,9 +66,11 @@ export const groups: Feature = {
       const { groupId } = input(request, { groupId: text })
       const found = first<GroupDetail>(db, `SELECT ${groupShown} FROM ${listed} WHERE gid = ?`, groupId)
       if (!found) throw new Refusal(404, '该群不存在或已解散')
+      const audit = Number(entryFor(db, groupId, request.me) === Entry.ByApproval)
       const waiting = 'SELECT 1 FROM joinRequest WHERE groupId = ? AND userId = ?'
-      const asked = !!found.audit && !!first(db, waiting, groupId, request.me)
-      return ok({ ...inYuanOf(found), asked })
+      const asked = !!audit && !!first(db, waiting, groupId, request.me)
+      const closed = !!found.price && wasRemoved(db, groupId, request.me)
+      return ok({ ...inYuanOf(found), audit, asked, closed })
     })
 
     app.post('/group/price', (request) => {

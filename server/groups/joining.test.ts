@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { JoinRequest } from '../../src/api'
+import { toBase64 } from '../../src/cvk/base64'
 import { all, run } from '../base/sql'
 import { groups } from '../groups'
 import { testApp } from '../testApp'
@@ -127,6 +128,35 @@ test('a fee turns approval off, and a paid group refuses it', async () => {
   expect(add('out', 'out')).toBe('in')
 })
 
+test('who was removed comes back only when somebody lets them in', async () => {
+  const { act } = town.ctx.im
+  const detail = async () => (await town.ask('out', '/group/detail?groupId=g')).data
+  const removed = () => act('own').kickoffMembers('g', ['out'])
+  add('out', 'out')
+  removed()
+  expect(add('out', 'out')).toBe('refused')
+  expect(await detail()).toMatchObject({ audit: 1, asked: false })
+  await request()
+  expect(add('out', 'out')).toBe('refused')
+  expect((await decide(1)).code).toBe(200)
+  removed()
+  expect(add('mem', 'out')).toBe('in')
+  act('out').quitGroup('g')
+  expect(add('out', 'out')).toBe('in')
+
+  act('out').quitGroup('g')
+  await price('9.90')
+  const ordered = await pay({ payType: '2' })
+  add('own', 'out')
+  removed()
+  give('out', 300)
+  expect(await pay()).toMatchObject({ code: 403, msg: '你已被移出该群，请联系群主' })
+  expect(await detail()).toMatchObject({ closed: true })
+  await cashier(ordered.data)
+  expect(members()).toBe('man mem own')
+  expect((await town.ask('out', '/wallet')).data).toMatchObject({ gold: 300, balance: 9.9 })
+})
+
 test('a membership is bought on the terms that were shown, once; the owner has the money', async () => {
   await price('9.90')
   give('out', 300)
@@ -182,6 +212,9 @@ test('a membership that has run out ends, also if the server was down that day, 
   expect(members()).toBe('man mem new out own')
   endMemberships(town.ctx, Date.now() + 90 * DAY)
   expect(members()).toBe('man mem new own')
+  const notice = toBase64('{"g":"g","o":"own","ms":["out"],"e":1}')
+  for (const who of ['out', 'mem'])
+    expect(town.state(who).messages.at(-1)).toMatchObject({ content: { binaryContent: notice } })
   expect((await pay()).code).toBe(200)
 
   town.ctx.im.act('out').quitGroup('g')

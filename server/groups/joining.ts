@@ -1,5 +1,6 @@
 import type { Database } from 'libsql'
 import type { JoinRequest } from '../../src/api'
+import { MessageContentType } from '../../src/cvk/messages/contentTypes'
 import type { GroupRow } from '../../src/native/im/protocol'
 import { Refusal, ok } from '../base/answers'
 import { flag, text, upTo, whole } from '../base/checks'
@@ -9,8 +10,9 @@ import { all, first, run } from '../base/sql'
 import type { Context, Feature } from '../context'
 import { requireGroup, requireRight } from '../groups'
 import { Entry } from '../im/entries'
-import { admit, askToJoin, entryOf, setEntry } from '../im/joining'
-import { isManager, memberType } from '../im/rights'
+import { admit, askToJoin, entryFor, entryOf, setEntry } from '../im/joining'
+import { announce, leave } from '../im/membership'
+import { isManager, memberIds, memberType, wasRemoved } from '../im/rights'
 import { move } from '../wallet/ledger'
 import { money } from '../wallet/money'
 import { payTypes } from '../wallet/till'
@@ -43,7 +45,8 @@ export const joining: Feature = {
     app.post('/group/request', (request) => {
       const { gid, reason } = input(request, { gid: text, reason: upTo(200) })
       requireStranger(db, requireGroup(db, gid), request.me)
-      if (entryOf(db, gid) !== Entry.ByApproval) throw new Refusal(409, '入群方式已更改，请刷新后重试')
+      if (entryFor(db, gid, request.me) !== Entry.ByApproval)
+        throw new Refusal(409, '入群方式已更改，请刷新后重试')
       im.perform(request.me, (call) => askToJoin(call, gid, request.me, reason))
       return ok()
     })
@@ -93,7 +96,7 @@ export const joining: Feature = {
       const shown = input(request, { gid: text, price: money, duration: whole })
       const order = await sellMembership(request, () => {
         const group = requireGroup(db, shown.gid)
-        requireStranger(db, group, request.me)
+        requireWelcome(db, group, request.me)
         requireRoom(group)
         const sql = 'SELECT gid, price, duration FROM groupFee WHERE gid = ? AND price > 0'
         const terms = first<Terms>(db, sql, shown.gid)
@@ -114,7 +117,7 @@ export const joining: Feature = {
 /** The fee goes to whoever owns the group now. */
 function letIn({ db, im }: Context, buyer: string, { gid, price, duration }: Terms) {
   const group = requireGroup(db, gid)
-  requireStranger(db, group, buyer)
+  requireWelcome(db, group, buyer)
   requireRoom(group)
   im.perform(buyer, (call) => admit(call, group, [buyer]))
   const ends = duration && Date.now() + duration * DAY
@@ -123,7 +126,7 @@ function letIn({ db, im }: Context, buyer: string, { gid, price, duration }: Ter
 }
 
 /**
- * Whose time is over leaves as if the owner had removed them. Who runs the group by then stays, and so does everybody
+ * Whose time is over leaves, and can buy another one. Who runs the group by then stays, and so does everybody
  * where joining has become free.
  */
 export function endMemberships({ db, im }: Pick<Context, 'db' | 'im'>, now = Date.now()) {
@@ -135,12 +138,24 @@ export function endMemberships({ db, im }: Pick<Context, 'db' | 'im'>, now = Dat
   )
   for (const { groupId, memberId, owner, stays } of ended) {
     if (stays) run(db, 'UPDATE member SET ends = 0 WHERE groupId = ? AND memberId = ?', groupId, memberId)
-    else im.act(owner).kickoffMembers(groupId, [memberId])
+    else
+      im.perform(owner, (call) => {
+        const told = { o: owner, ms: [memberId], e: 1 }
+        leave(call, groupId, [memberId])
+        const readers = [memberId, ...memberIds(db, groupId)]
+        announce(call, groupId, MessageContentType.KickOffGroupMember_Visible_Notification, told, readers)
+      })
   }
 }
 
 function requireStranger(db: Database, { target }: GroupRow, userId: string) {
   if (memberType(db, target, userId) !== undefined) throw new Refusal(409, '您已经在群里了')
+}
+
+/** Whom the group has removed can't pay their way back. */
+function requireWelcome(db: Database, group: GroupRow, userId: string) {
+  requireStranger(db, group, userId)
+  if (wasRemoved(db, group.target, userId)) throw new Refusal(403, '你已被移出该群，请联系群主')
 }
 
 function requireRoom({ memberCount, maxMemberCount }: GroupRow) {

@@ -4,11 +4,19 @@ import type { GroupRow } from '../../src/native/im/protocol'
 import { first, run } from '../base/sql'
 import { type Call, Refused } from './call'
 import { codes } from './codes'
+import { Entry } from './entries'
 import { announce, enter, groupConversation, thoseWhoLet } from './membership'
 import { changeConversation } from './operations/conversations'
+import { wasRemoved } from './rights'
 
 export function entryOf(db: Database, groupId: string) {
   return first<{ entry: number }>(db, 'SELECT entry FROM grp WHERE target = ?', groupId)!.entry
+}
+
+/** How somebody gets in by themselves: who was removed from an open group asks for it. */
+export function entryFor(db: Database, groupId: string, userId: string) {
+  const entry = entryOf(db, groupId)
+  return entry === Entry.Free && wasRemoved(db, groupId, userId) ? Entry.ByApproval : entry
 }
 
 export function setEntry(db: Database, groupId: string, entry: number) {

@@ -60,8 +60,8 @@ export function enter(call: Call, groupId: string, userIds: string[], extra: str
   tellRows(call, userIds, groupId)
 }
 
-/** Ends memberships, and tells those who leave and those who stay. */
-export function leave(call: Call, groupId: string, userIds: string[]) {
+/** Ends memberships, and tells those who leave and those who stay. Who was `removed` doesn't come back by themselves. */
+export function leave(call: Call, groupId: string, userIds: string[], removed = false) {
   const { db } = call
   const v = call.v()
   const gone = memberRows(db, '', groupId)
@@ -69,7 +69,7 @@ export function leave(call: Call, groupId: string, userIds: string[]) {
     .map((row) => ({ ...row, type: MemberType.Removed, v }))
   for (const userId of userIds) {
     run(db, 'DELETE FROM member WHERE groupId = ? AND memberId = ?', groupId, userId)
-    run(db, 'INSERT OR REPLACE INTO leaver VALUES (?, ?, ?)', groupId, userId, v)
+    run(db, 'INSERT OR REPLACE INTO leaver VALUES (?, ?, ?, ?)', groupId, userId, v, Number(removed))
     forgetFavouriteGroup(call, userId, groupId)
   }
   count(call, groupId, v)

@@ -144,4 +144,7 @@ export const peopleTables: Step[] = [
       time INTEGER NOT NULL,
       UNIQUE (groupId, userId)
     );`,
+  `
+    -- not by their own will: they come back only when somebody lets them in
+    ALTER TABLE leaver ADD COLUMN removed INTEGER NOT NULL DEFAULT 0;`,
 ]

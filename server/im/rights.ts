@@ -39,6 +39,12 @@ export function memberIds(db: Database, groupId: string) {
   return allIds(db, 'SELECT memberId AS id FROM member WHERE groupId = ? ORDER BY place', groupId)
 }
 
+/** Whether those who run the group have put somebody out of it. */
+export function wasRemoved(db: Database, groupId: string, userId: string) {
+  const sql = 'SELECT 1 FROM leaver WHERE groupId = ? AND memberId = ? AND removed = 1'
+  return !!first(db, sql, groupId, userId)
+}
+
 /** Whether `userId` has put `otherId` on the blacklist. */
 export function isBlocked(db: Database, userId: string, otherId: string) {
   return !!first(

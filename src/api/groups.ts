@@ -24,6 +24,8 @@ export interface GroupDetail {
   audit: number
   /** the user has asked, and nobody has decided yet */
   asked?: boolean
+  /** the user was removed, and can't buy a membership */
+  closed?: boolean
   membersCount: number
 }
 

@@ -1,4 +1,5 @@
 import { expect, onTestFinished, test } from 'vitest'
+import { recordIn } from '../../../src/base/recordIn'
 import { lookUps, Message } from '../../../src/cvk'
 import type { MessageRow } from '../../../src/native/im/protocol'
 import { codes } from '../codes'
@@ -73,6 +74,20 @@ test('members name their group when it lets them, and leave the rest of its reco
     expect(() => write(change)).toThrow(`${codes.notAllowed}`)
   expect(() => as('mem').modifyGroupInfo!(group, 3, '1')).toThrow(`${codes.notAllowed}`)
   expect(state('mate').groups).toMatchObject([{ name: '登山', extra: expect.stringContaining('运动') }])
+})
+
+test('only managers give titles; what others write beside themselves is taken without', () => {
+  const { as, state } = groupOf()
+  const titleOf = (who: string) =>
+    recordIn(state('own').members.find(({ memberId }) => memberId === who)?.extra).title
+  const title = JSON.stringify({ title: '群主', groupRemark: '周末' })
+  as('mem').modifyGroupMemberExtra!(group, 'mem', title)
+  as('out').addMembers(group, ['out'], title)
+  expect([titleOf('mem'), titleOf('out')]).toEqual([undefined, undefined])
+  as('man').modifyGroupMemberExtra!(group, 'mem', '{"title":"领队"}')
+  as('mem').modifyGroupMemberExtra!(group, 'mem', title)
+  expect(titleOf('mem')).toBe('领队')
+  expect(state('mem').members.find(({ memberId }) => memberId === 'mem')!.extra).toContain('周末')
 })
 
 test('who may join and invite follows the kind of joining', () => {

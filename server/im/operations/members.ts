@@ -1,4 +1,5 @@
 import type { Database } from 'libsql'
+import { recordIn } from '../../../src/base/recordIn'
 import { MessageContentType } from '../../../src/cvk/messages/contentTypes'
 import { MemberType } from '../../../src/native/im/protocol'
 import { getUser } from '../../accounts/users'
@@ -9,7 +10,7 @@ import { Refused } from '../call'
 import { codes } from '../codes'
 import { Entry, JoinType } from '../entries'
 import { memberExtra } from '../groupTexts'
-import { admit, askToJoin, entryOf } from '../joining'
+import { admit, askToJoin, entryFor, entryOf } from '../joining'
 import {
   announce,
   groupConversation,
@@ -33,12 +34,13 @@ export const members = {
     const added = userIds.filter((userId) => !present.includes(userId))
     if (!added.length) return
     if (isManager(db, groupId, me)) return admit(call, group, added, extra)
-    const entry = entryOf(db, groupId)
-    const allowed = present.includes(me)
+    const isMember = present.includes(me)
+    const entry = isMember ? entryOf(db, groupId) : entryFor(db, groupId, me)
+    const allowed = isMember
       ? group.joinType !== JoinType.ByManagers && entry !== Entry.ForFee
       : group.joinType === JoinType.Open && entry === Entry.Free && added.every((userId) => userId === me)
     if (!allowed) throw new Refused(codes.notAllowed)
-    if (entry === Entry.Free) return admit(call, group, added, extra)
+    if (entry === Entry.Free) return admit(call, group, added, titled(extra))
     requirePeople(db, added)
     for (const userId of thoseWhoLet(call, added)) {
       askToJoin(call, groupId, userId, `${getUser(db, me)!.displayName}邀请加入`)
@@ -54,7 +56,7 @@ export const members = {
     const mayRemove = (userId: string) => (isManager(db, groupId, userId) ? isOwner && userId !== me : true)
     if (!isManager(db, groupId, me) || !removed.every(mayRemove)) throw new Refused(codes.notAllowed)
     if (!removed.length) return
-    leave(call, groupId, removed)
+    leave(call, groupId, removed, true)
     const told = { o: me, ms: removed }
     announce(call, groupId, MessageContentType.KickOffGroupMember_Notification, told, removed)
     announce(call, groupId, MessageContentType.KickOffGroupMember_Visible_Notification, told)
@@ -90,17 +92,30 @@ export const members = {
     announce(call, groupId, MessageContentType.SetGroupManager_Notification, told)
   }),
 
-  /** Members write their own text, managers everybody's. */
+  /** Members write their own text but for its title, managers everybody's. */
   modifyGroupMemberExtra: operation([text, text, memberExtra], (call, groupId, userId, extra) => {
     const { db, me, now } = call
     requireGroup(db, groupId)
-    if (memberType(db, groupId, userId) === undefined) throw new Refused(codes.unknown)
-    if (userId !== me && !isManager(db, groupId, me)) throw new Refused(codes.notAllowed)
+    const before = first<{ extra: string }>(
+      db,
+      'SELECT extra FROM member WHERE groupId = ? AND memberId = ?',
+      groupId,
+      userId,
+    )
+    if (!before) throw new Refused(codes.unknown)
+    const manages = isManager(db, groupId, me)
+    if (userId !== me && !manages) throw new Refused(codes.notAllowed)
     const v = call.v()
     const sql = 'UPDATE member SET extra = ?, updateDt = ?, v = ? WHERE groupId = ? AND memberId = ?'
-    run(db, sql, extra, now, v, groupId, userId)
+    run(db, sql, manages ? extra : titled(extra, before.extra), now, v, groupId, userId)
     tellMembers(call, groupId, v)
   }),
+}
+
+/** What somebody who can't give titles writes beside a member: the title stays as it was `before`. */
+function titled(extra: string, before = '') {
+  const { title } = recordIn(before)
+  return extra || title ? JSON.stringify({ ...recordIn(extra), title }) : ''
 }
 
 function managerCount(db: Database, groupId: string) {

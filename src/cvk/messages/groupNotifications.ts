@@ -1,7 +1,7 @@
 import { isolated } from '@/base/isolated'
 import { contentOf, type Fields, key, type Values } from './fields'
 import { MessageContentType } from './contentTypes'
-import { decimal, list, text } from './kinds'
+import { bit, decimal, list, optional, text } from './kinds'
 import { NotificationMessageContent } from './MessageContent'
 import { lookUps } from '../lookUps'
 
@@ -68,13 +68,17 @@ export class AddGroupMemberNotification extends notice(
   },
 ) {}
 
+/** The time is over that they have paid for. */
+const isOver = key('e', optional(bit))
+
 const kickoff = (type: MessageContentType) =>
-  notice(type, { kickedMembers: memberIds, operator }, ['operator', 'kickedMembers'], (it) => {
+  notice(type, { kickedMembers: memberIds, operator, isOver }, ['operator', 'kickedMembers'], (it) => {
     const { kickedMembers, groupId } = it
     const me = lookUps.myId()
     const names = lookUps
       .userNames(kickedMembers, groupId)
       .map((name, i) => ` ${kickedMembers[i] === me ? '您' : name}`)
+    if (it.isOver) return `${names.join('').trim()}的入群有效期已到，已退出群组`
     return `${actor(it, it.operator)}把 ${names.join('')} 移除了群组`
   })
 

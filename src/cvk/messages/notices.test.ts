@@ -18,6 +18,10 @@ it.each([
   [new im.AddGroupMemberNotification('a', ['a']), '群a 加入了群组'],
   [mine(new im.AddGroupMemberNotification('me', ['a', 'b'])), '您邀请: 名a 名b加入了群组'],
   [mine(new im.KickoffGroupMemberNotification('me', ['a'])), '您把  名a 移除了群组'],
+  [
+    mine(new im.KickoffGroupMemberVisibleNotification('me', ['a']), { isOver: true }),
+    '名a的入群有效期已到，已退出群组',
+  ],
   [mine(new im.QuitGroupNotification('me')), '您退出了群组'],
   [mine(new im.ModifyGroupAliasNotification('me', '小林')), '你修改群昵称为小林'],
   [new im.GroupMuteNotificationContent('a', 0), '群a 关闭了全员禁言'],
