@@ -125,7 +125,7 @@ export class Windows {
   /** Lets the phones know that the line holds, and ends the connections of those that are no longer there. */
   ping() {
     this.send()
-    const ping = JSON.stringify({ t: 'ping', newest: this.complete() })
+    const ping = JSON.stringify({ t: 'ping', now: Date.now(), newest: this.complete() })
     for (const window of this.all()) {
       if (!window.answers) window.socket.terminate()
       window.answers = false

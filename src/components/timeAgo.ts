@@ -1,3 +1,5 @@
+import { now } from '@/store/now'
+
 const MINUTE = 60_000
 const HOUR = 60 * MINUTE
 const DAY = 24 * HOUR
@@ -34,8 +36,7 @@ export function timeAgo(
   dateText = fullDate,
 ): string {
   const date = new Date(time || NaN)
-  // A time ahead of this phone's clock has only just been.
-  const age = Math.max(0, Date.now() - date.getTime())
+  const age = Math.max(0, now() - date.getTime())
   if (Number.isNaN(age)) return ''
   const step = steps.find(([below]) => age < below)
   if (!step) return dateText(date)

@@ -1,7 +1,6 @@
 import { session } from '@/base/session'
 import { getStorageItem, setStorageItem } from '@/base/storage'
 import { Conversation, ConversationInfo, Message, MessageContent, NotificationMessageContent } from '@/cvk'
-import { chatHelper } from './formatting'
 import type { ListedConversation, ListedMessage } from './records'
 import { conversationState } from './state'
 
@@ -80,7 +79,6 @@ function revived({ conversation: key, lastMessage, ...row }: KeptRow): ListedCon
   return Object.assign(new ConversationInfo(), row, {
     conversation: Object.assign(conversation, { _target: key._target }),
     lastMessage: lastMessage && revivedMessage(conversation, lastMessage),
-    _timeStr: chatHelper.dateFormat(row.timestamp),
   }) as ListedConversation
 }
 

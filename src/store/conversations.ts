@@ -13,7 +13,6 @@ import {
 } from '@/cvk'
 import { publicRooms } from '@/im/publicRooms'
 import { saveSoon } from './conversationCache'
-import { chatHelper } from './formatting'
 import { beforeFrame } from './frame'
 import { _patchMessage } from './messages'
 import { removeUpTo } from './openMessages'
@@ -40,10 +39,7 @@ export function _patchConversationInfo(
     _targetOnlineStateDesc: type === Single ? getUserOnlineState(target) : '',
   })
   if (info.lastMessage) _patchMessage(info.lastMessage)
-  return Object.assign(info, {
-    _timeStr: chatHelper.dateFormat(info.timestamp),
-    _unread: unread + unreadMention + unreadMentionAll,
-  }) as ListedConversation
+  return Object.assign(info, { _unread: unread + unreadMention + unreadMentionAll }) as ListedConversation
 }
 
 function targetOf(

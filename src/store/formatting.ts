@@ -1,3 +1,5 @@
+import { now } from './now'
+
 const pictures = ['bmp', 'gif', 'jpeg', 'jpg', 'png']
 
 const fileIcons: Record<string, string[]> = {
@@ -51,7 +53,7 @@ export const chatHelper = {
     const time = Number(timestamp ?? 0)
     if (!time) return ''
     const date = new Date(time)
-    if (date.toDateString() === new Date().toDateString()) return chatHelper.timeFormat(time)
+    if (date.toDateString() === new Date(now()).toDateString()) return chatHelper.timeFormat(time)
     return `${date.getFullYear()}/${date.getMonth() + 1}/${date.getDate()}`
   },
 
@@ -60,12 +62,12 @@ export const chatHelper = {
     const time = Number(timestamp ?? 0)
     if (!time) return ''
     const date = new Date(time)
-    const now = new Date()
+    const today = new Date(now())
     const clock = `${two(date.getHours())}:${two(date.getMinutes())}`
     const day = `${two(date.getMonth() + 1)}-${two(date.getDate())}`
-    if (date.getFullYear() < now.getFullYear()) return `${date.getFullYear()}-${day} ${clock}`
-    const daysAgo = now.getDate() - date.getDate()
-    const sameMonth = date.getFullYear() === now.getFullYear() && date.getMonth() === now.getMonth()
+    if (date.getFullYear() < today.getFullYear()) return `${date.getFullYear()}-${day} ${clock}`
+    const daysAgo = today.getDate() - date.getDate()
+    const sameMonth = date.getFullYear() === today.getFullYear() && date.getMonth() === today.getMonth()
     if (!sameMonth || daysAgo > 7) return `${day} ${clock}`
     if (daysAgo === 0) return clock
     return `${daysAgo === 1 ? '昨天' : chatHelper.weekFormat(date.getDay())} ${clock}`

@@ -1,6 +1,5 @@
 import { session } from '@/base/session'
 import { CompositeMessageContent, ConversationType, cvk, type Message } from '@/cvk'
-import { chatHelper } from './formatting'
 import { userById } from './people'
 import type { ListedMessage, Person } from './records'
 
@@ -28,7 +27,6 @@ export function _patchMessage(message: Message, before = 0): ListedMessage {
   }
   return Object.assign(message, {
     _from: senderOf(message),
-    _timeStr: chatHelper.timeFormat(timestamp),
     ...(before > 0 && timestamp - before > SILENCE && { _showTime: true }),
   }) as ListedMessage
 }

@@ -10,6 +10,7 @@ import {
 import { hasImModule, notHere, toast } from '@/host'
 import { _reloadConversation, getConversationInfo, isOpen } from './conversations'
 import { endVisit, startVisit } from './openMessages'
+import { now } from './now'
 import { getUserOnlineState } from './people'
 import type { ListedConversation } from './records'
 import { conversationState as state, miscState, pickState } from './state'
@@ -22,7 +23,7 @@ export async function setCurrentConversation(conversation: Conversation | null) 
   if (!conversation) return setCurrentConversationInfo(null)
   if (isOpen(conversation)) return
   const listed = state.conversationInfoList.find((info) => conversation.equal(info.conversation))
-  if (!listed) cvk.setConversationTimestamp(conversation, Date.now() + cvk.getServerDeltaTime())
+  if (!listed) cvk.setConversationTimestamp(conversation, now())
   await setCurrentConversationInfo(listed ?? getConversationInfo(conversation))
 }
 

@@ -34,14 +34,12 @@ export type ChatTarget = (UserInfo | GroupInfo | ChannelInfo | ChatroomInfo) & {
 export interface ListedConversation extends ConversationInfo {
   lastMessage: ListedMessage | null
   conversation: Conversation & { _target: ChatTarget; _targetOnlineStateDesc?: string }
-  _timeStr: string
   /** unread messages and mentions together */
   _unread: number
 }
 
 export interface ListedMessage extends Message {
   _from: Person
-  _timeStr: string
   /** more than five minutes lie between this message and the one before */
   _showTime: boolean
   /** came with a page of older messages */

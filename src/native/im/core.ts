@@ -60,6 +60,9 @@ const isTooMuch = (args: unknown[]) => JSON.stringify(args).length > MAX_ARGUMEN
 /** The server is heard at least every 15 seconds; timers of hidden windows run late. */
 const LOST_AFTER = 25_000
 
+/** So long may a frame take to arrive before it counts as another time. */
+const MAX_WAY = 1000
+
 /** How long an operation under way waits for the connection to come back. */
 const PATIENCE = 30_000
 
@@ -212,6 +215,7 @@ export class Core implements Im, CallLine {
   }
 
   private hear(frame: ServerFrame) {
+    if ('now' in frame) this.setClock(frame.now)
     if (frame.t === 'state') this.takeState(frame)
     if (frame.t === 'news') this.takeNews(frame)
     if (frame.t === 'ping') this.newest = frame.newest
@@ -223,13 +227,17 @@ export class Core implements Im, CallLine {
     }
   }
 
+  /** A small difference is the way that the frame took. */
+  private setClock(now: number) {
+    if (Math.abs(now - this.now()) > MAX_WAY) this.delta = now - Date.now()
+  }
+
   private takeState(state: State) {
     // A server that was set back to an older copy of its data begins anew.
     const known = this.newest !== undefined && this.newest <= state.newest
     if (!known) this.copy.clear()
     const news = this.copy.goOn(state)
     this.newest = state.newest
-    this.delta = state.now - Date.now()
     this.setStatus(Status.Connected)
     clearTimeout(this.givingUp)
     this.givingUp = undefined

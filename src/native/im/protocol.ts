@@ -38,12 +38,6 @@ export type ClientFrame = Hello | Do | Bye | CallFrame<CallSaid>
 
 export type ServerFrame = State | News | { t: 'end'; code: EndCode } | Ping | CallFrame<CallTold>
 
-/** The line holds, and there is no change up to `newest` that the phone hasn't heard of. */
-interface Ping {
-  t: 'ping'
-  newest: number
-}
-
 /** Why the server ends a connection for good. */
 export enum EndCode {
   KickedOff = -7,
@@ -51,10 +45,15 @@ export enum EndCode {
   Closed = -3,
 }
 
-/** `newest`: there is no change up to this number that the phone hasn't heard of. */
+/** `now` is the server's time; `newest`: there is no change up to this number that the phone hasn't heard of. */
 interface Told {
   now: number
   newest: number
+}
+
+/** The line holds. */
+interface Ping extends Told {
+  t: 'ping'
 }
 
 /**

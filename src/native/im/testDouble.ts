@@ -12,12 +12,13 @@ type Answers = Partial<Record<OperationName, (...values: any[]) => unknown>>
 export function installImDouble(answers: Answers = {}) {
   const calls: [name: OperationName, ...args: unknown[]][] = []
   const names = Object.keys(operations) as OperationName[]
+  const known: Answers = { getServerDeltaTime: () => 0, ...answers }
   const client = Object.fromEntries(
     names.map((name) => [
       name,
       (...args: unknown[]) => {
         calls.push([name, ...args.filter((arg) => typeof arg !== 'function')])
-        return offerNative(name, answers[name] ?? (() => undefined))(...args)
+        return offerNative(name, known[name] ?? (() => undefined))(...args)
       },
     ]),
   ) as NativeImClient

@@ -1,10 +1,12 @@
-import { expect, it } from 'vitest'
+import { afterAll, beforeAll, expect, it, vi } from 'vitest'
 import { timeOf } from '@/components/timeAgo'
 import { dayText, withStart } from './activityTimes'
 import { getCostTypeText } from './costTypes'
 import { joinState } from './joinState'
 
-const now = timeOf('2025-06-01 09:00:00')
+beforeAll(() => void vi.useFakeTimers({ now: timeOf('2025-06-01 09:00:00') }))
+afterAll(() => void vi.useRealTimers())
+
 const open = {
   isJoined: false,
   joinStatus: '' as const,
@@ -24,7 +26,7 @@ it.each([
   [{ status: 'cancelled' as const }, '报名已截止', false],
   [{ status: 'ended' as const }, '报名已截止', false],
 ])('offers to join as far as one can: %o', (changes, text, canJoin) => {
-  expect(joinState({ ...open, ...changes }, now)).toEqual({ text, canJoin })
+  expect(joinState({ ...open, ...changes })).toEqual({ text, canJoin })
 })
 
 it.each([
@@ -35,19 +37,19 @@ it.each([
   ['when it begins within two hours', '', '2025-06-01 10:00:00', '2025-06-01 10:00:00'],
 ])('sets the deadline %s', (_, registrationDeadline, start, deadline) => {
   const times = { startTime: null, endTime: '2025-07-01 00:00:00', registrationDeadline }
-  const { endTime, registrationDeadline: now_ } = withStart(times, start, now)
-  expect(now_).toBe(deadline)
+  const { endTime, registrationDeadline: set } = withStart(times, start)
+  expect(set).toBe(deadline)
   expect(timeOf(endTime) - timeOf(start)).toBe(4 * 3600_000)
 })
 
 it('leaves the times alone when there is no start', () => {
   const times = { startTime: 'x', endTime: 'y', registrationDeadline: 'z' }
-  expect(withStart(times, '', now)).toEqual({ ...times, startTime: '' })
+  expect(withStart(times, '')).toEqual({ ...times, startTime: '' })
 })
 
 it('says days and costs as people do', () => {
-  expect(dayText('2025-06-02 07:05:00', now)).toBe('明天 07:05')
-  expect(dayText('2025-06-07 07:05:00', now)).toBe('6月7日 周六 07:05')
+  expect(dayText('2025-06-02 07:05:00')).toBe('明天 07:05')
+  expect(dayText('2025-06-07 07:05:00')).toBe('6月7日 周六 07:05')
   expect(dayText(null)).toBe('长期活动')
   expect([4, 0, 8, undefined].map(getCostTypeText)).toEqual(['男A女免', '免费', '免费', '免费'])
 })

@@ -36,7 +36,6 @@ function show({ type = 0, content, direction = 1, unread = [0, 0, 0], isOpen = f
     lastMessage,
     unreadCount: { unread: plain, unreadMention, unreadMentionAll },
     _unread: plain + unreadMention + unreadMentionAll,
-    _timeStr: '',
   })
   const row = mount(ConversationItemView, { props: { info: info as unknown as ListedConversation, isOpen } })
   return [

@@ -40,14 +40,23 @@ export function messagePoller(socket: PhoneSocket, userId: string) {
   let pollTimer: ReturnType<typeof setTimeout> | undefined
   let newest = 0
   let work = Promise.resolve()
+  /** the server's time minus the phone's */
+  let ahead = 0
   const underWay = new Set<number>()
   /** The key of the last write that stays in the outbox, by what it is about. */
   const staying = new Map<string, number>()
 
   const tell = (frame: ServerFrame) => isPolling && socket.onMessage(JSON.stringify(frame))
+  const now = () => Date.now() + ahead
 
   /** What was set on this phone goes over what the server knows. */
   const tellState = (state: State) => tell({ ...state, settings: [...state.settings, ...settings.all()] })
+
+  async function changesSince(seen: number) {
+    const state = await api.getChanges(seen)
+    ahead = state.now - Date.now()
+    return state
+  }
 
   function stop() {
     isPolling = false
@@ -78,16 +87,16 @@ export function messagePoller(socket: PhoneSocket, userId: string) {
 
   async function hearNews(done?: Done) {
     const since = newest
-    const state = await api.getChanges(since)
-    const { all, now, joined: _, changed, messages: __, ...rows } = state
+    const state = await changesSince(since)
+    const { all, joined: _, changed, messages: __, ...rows } = state
     const messages = all ? [] : await withoutHoles(state, since)
     newest = state.newest
     if (all && newest !== since) tellState(state)
     if (done) underWay.delete(done.key)
     const elsewhere = changedOtherwise(state, messages)
     const news = all ? {} : { ...rows, messages: [...messages, ...changed], elsewhere }
-    if (done || newest !== since) tell({ ...news, t: 'news', now, newest, done: done && [done] })
-    else tell({ t: 'ping', newest })
+    if (done || newest !== since) tell({ ...news, t: 'news', now: now(), newest, done: done && [done] })
+    else tell({ t: 'ping', now: now(), newest })
   }
 
   /** All messages after `since`. Of a conversation in which much was written, a state holds only the last ones. */
@@ -112,7 +121,7 @@ export function messagePoller(socket: PhoneSocket, userId: string) {
     const joins = op === 'addMembers' && String(args[1]) === userId
     const answer = (done: Omit<Done, 'key'>, rows: Partial<Rows> = {}) => {
       underWay.delete(key)
-      tell({ t: 'news', now: Date.now(), newest, ...rows, done: [{ key, ...done }] })
+      tell({ t: 'news', now: now(), newest, ...rows, done: [{ key, ...done }] })
     }
     if (joins || api.canWrite(op)) {
       const written = await api.write(joins ? { ...asked, op: 'joinGroup' } : asked)
@@ -142,14 +151,14 @@ export function messagePoller(socket: PhoneSocket, userId: string) {
     const about = `${op} ${conversationId(args[0] as ConversationKey)}`
     const before = staying.get(about)
     staying.set(about, key)
-    if (before) tell({ t: 'news', now: Date.now(), newest, done: [{ key: before, code: 0 }] })
+    if (before) tell({ t: 'news', now: now(), newest, done: [{ key: before, code: 0 }] })
   }
 
   function hear(frame: ClientFrame) {
     if (frame.t === 'hello') {
       api = corvaneHttpApi(frame.token)
       then(async () => {
-        const state = await api.getChanges(frame.seen)
+        const state = await changesSince(frame.seen)
         newest = state.newest
         tellState(state)
         pollTimer = setTimeout(poll, POLL_INTERVAL)

@@ -24,7 +24,6 @@ let role = GroupMemberType.Normal
 beforeEach(() => {
   vi.useFakeTimers({ now: 1_000_000 })
   vi.spyOn(cvk, 'getUserId').mockReturnValue('lin')
-  vi.spyOn(cvk, 'getServerDeltaTime').mockReturnValue(0)
   vi.spyOn(cvk, 'getGroupInfo').mockReturnValue({ owner: 'gu' } as GroupInfo)
   vi.spyOn(cvk, 'getGroupMember').mockImplementation(() => ({ type: role }) as GroupMember)
 })

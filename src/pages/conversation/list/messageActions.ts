@@ -14,6 +14,7 @@ import {
 import { saveToAlbum, toast } from '@/host'
 import { copyAndTell } from '@/services/clipboard'
 import { type ListedMessage, mediaUrl, store } from '@/store'
+import { now } from '@/store/now'
 import { lookOf } from '../message/contentViews'
 
 /** What the menu of a message offers. */
@@ -107,7 +108,7 @@ const RECALL_TIME = 60_000
 function isRecallable({ conversation, direction, messageUid, timestamp }: ListedMessage) {
   if (messageUid.lessThanOrEqual(0)) return false
   if (conversation.type === ConversationType.Group && runsGroup(conversation.target)) return true
-  return direction === 0 && Date.now() - (timestamp - cvk.getServerDeltaTime()) < RECALL_TIME
+  return direction === 0 && now() - timestamp < RECALL_TIME
 }
 
 function runsGroup(groupId: string) {

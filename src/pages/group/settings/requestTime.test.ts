@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { requestTime } from './requestTime'
 
 const now = new Date(2024, 2, 7, 0, 20)
@@ -10,5 +10,6 @@ test.each([
   [new Date(2024, 2, 5, 14, 7), '2024年3月5日 星期二 14:07'],
   [new Date(2023, 2, 7, 0, 5), '2023年3月7日 星期二 00:05'],
 ])('%s reads "%s"', (time, text) => {
-  expect(requestTime(time?.getTime(), now)).toBe(text)
+  vi.useFakeTimers({ now })
+  expect(requestTime(time?.getTime())).toBe(text)
 })
