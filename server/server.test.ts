@@ -169,9 +169,12 @@ test('uploads come back whole, in parts, and never as something that runs', asyn
   ])
 
   for (const name of ['page.html', 'drawing.svg', 'code.js', 'no ending', '../../up.xhtml']) {
-    const file = await fetch((await upload(name, '<script>alert(1)</script>')).data)
+    const { data } = await upload(name, '<script>alert(1)</script>')
+    // A drawing of a few lines can keep a phone busy for minutes.
+    expect(data).not.toMatch(/svg$/)
+    const file = await fetch(data)
     expect(await file.text()).toContain('alert')
-    expect(file.headers.get('content-type')).not.toMatch(/html|javascript/)
+    expect(file.headers.get('content-type')).not.toMatch(/html|javascript|svg/)
     expect(Object.fromEntries(file.headers)).toMatchObject({
       'content-disposition': 'attachment',
       'x-content-type-options': 'nosniff',

@@ -34,8 +34,11 @@ const shown: Record<string, string> = {
   '.ogg': 'audio/ogg',
 }
 
-/** What a sent name may bring along: "-1600x1200", by which pages keep a picture's place, and an ending. */
-const kept = /(-\d{1,5}x\d{1,5})?(\.[a-z0-9]{1,8})$/
+/**
+ * What a sent name may bring along: "-1600x1200", by which pages keep a picture's place, and an ending. That of a drawing
+ * isn't kept, so that nobody's phone draws it: a small one can be so made that it takes minutes.
+ */
+const kept = /(-\d{1,5}x\d{1,5})?(\.(?!svg$)[a-z0-9]{1,8})$/
 
 /** A film's first frame lies beside it, under a name by which nobody can ask. */
 export const posterOf = (name: string) => `${name}.jpg`

@@ -47,7 +47,7 @@ export class LinkMessageContent extends contentOf(
     contentDigest: key('d', text),
     url: key('u', text),
     /** the address of a picture */
-    thumbnail: key('t', text),
+    thumbnail: key('t', address),
   },
   [],
 ) {

@@ -32,8 +32,24 @@ export const long: Kind<LongValue | undefined> = {
   read: (raw) => (raw ? toLong(raw) : undefined),
   long: true,
 }
-/** A web address, which a deployment may lead elsewhere. */
-export const address: Kind<string> = { ...text, read: (raw) => Config.urlRedirect(text.read(raw)) }
+const drawings = [
+  Config.DEFAULT_ORGANIZATION_PORTRAIT_URL,
+  Config.DEFAULT_DEPARTMENT_PORTRAIT_URL,
+  Config.DEFAULT_VIDEO_POSTER,
+]
+
+/** Browsers pass over blanks in an address. A drawing can be so made that it takes minutes, unless it is the app's own. */
+const isHarmless = (url: string) =>
+  !/^data:(?!image\/(png|jpe?g|gif|webp)[;,])/i.test(url.replace(/[\0- ]+/g, '')) || drawings.includes(url)
+
+/** A web address, which a deployment may lead elsewhere, or a picture that lies in it. */
+export const address: Kind<string> = {
+  ...text,
+  read(raw) {
+    const url = text.read(raw)
+    return isHarmless(url) ? Config.urlRedirect(url) : ''
+  },
+}
 
 export function list<T = string>(): Kind<T[]> {
   return {

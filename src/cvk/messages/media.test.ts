@@ -1,4 +1,7 @@
 import { expect, it } from 'vitest'
+import { Config } from '@/base/config'
+import type { ReceivedPayload } from '../model/MessagePayload'
+import * as im from './index'
 import { FileMessageContent, ImageMessageContent, VideoMessageContent } from './index'
 
 const picked = { path: 'file:///picked/1/表.xlsx', name: '表.xlsx', size: 9 }
@@ -45,4 +48,38 @@ it('leaves unknown measures of a picture out', () => {
   const picture = new ImageMessageContent()
   picture.decode(payload)
   expect([picture.imageWidth, picture.thumbnail]).toEqual([undefined, undefined])
+})
+
+const drawing = 'data:image/svg+xml,%3Csvg/%3E'
+const photo = 'data:image/png;base64,iVBORw0KGgo='
+
+it.each([
+  ['a drawing', drawing, ''],
+  ['one behind a blank', ' DATA:Image/SVG+xml;base64,PHN2Zy8+', ''],
+  ['one between blanks', 'da\tta:\nimage/svg+xml,<svg/>', ''],
+  ['one by a similar name', 'data:image/png+xml,<svg/>', ''],
+  ['a page', 'data:text/html,<svg/>', ''],
+  ['a photo', photo, photo],
+  ['an address', 'https://example.com/a.png?data:x', 'https://example.com/a.png?data:x'],
+  [
+    'the app’s own drawing',
+    Config.DEFAULT_ORGANIZATION_PORTRAIT_URL,
+    Config.DEFAULT_ORGANIZATION_PORTRAIT_URL,
+  ],
+])('takes from a message only pictures that are quickly drawn: %s', (_, sent, shown) => {
+  const article = Object.assign(new im.Article(), { cover: sent })
+  const contents = [
+    new im.StickerMessageContent('', sent),
+    new im.ImageMessageContent('', sent),
+    new im.UserCardMessageContent(0, 'u1', '林', sent),
+    Object.assign(new im.LinkMessageContent(), { thumbnail: sent }),
+    Object.assign(new im.ArticlesMessageContent(), { topArticle: article, subArticles: [article] }),
+  ]
+  const read = contents.map((content) => {
+    const arrived = new (content.constructor as new () => typeof content)()
+    arrived.decode(content.encode() as ReceivedPayload)
+    return arrived as unknown as Record<string, any>
+  })
+  const pictures = read.map((one) => one.topArticle?.cover ?? one.thumbnail ?? one.portrait ?? one.remotePath)
+  expect([...pictures, read.at(-1)!.subArticles[0].cover]).toEqual(Array(6).fill(shown))
 })
