@@ -1,5 +1,5 @@
 import { once } from 'node:events'
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { connect } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -11,7 +11,10 @@ import { ask } from './testClient'
 const dataDir = mkdtempSync(join(tmpdir(), 'hostile-'))
 let url: string
 let close: () => Promise<void>
-beforeAll(async () => ({ url, close } = await startServer({ port: 0, dataDir, scene: 'empty' })))
+beforeAll(async () => {
+  writeFileSync(join(dataDir, 'index.html'), '<!doctype html>')
+  ;({ url, close } = await startServer({ port: 0, dataDir, scene: 'empty', appDir: dataDir }))
+})
 afterAll(async () => {
   await close()
   rmSync(dataDir, { recursive: true })
@@ -147,4 +150,8 @@ test('no website that somebody visits reads what users tell the operators, or an
     expect(await from('https://example.com', path, body)).toBe(403)
   }
   expect(await from(url, '/phone/feedback')).toBe(200)
+})
+
+test('whoever opened the app from another website has no hold on its window', async () => {
+  expect((await fetch(url)).headers.get('cross-origin-opener-policy')).toBe('same-origin')
 })

@@ -15,6 +15,9 @@ const keptFor: Record<string, string> = {
   sticker: 'public, max-age=604800',
 }
 
+/** Whoever opened the app's page from another website can't send it elsewhere afterwards. */
+const alone = { 'cross-origin-opener-policy': 'same-origin' }
+
 /** The app itself: as built, or in development straight from its sources. */
 export async function webApp(app: FastifyInstance, dev: boolean, root = dist, settings: object = {}) {
   // What this server plays is added to the settings of a deployment, unless they name another server.
@@ -35,7 +38,9 @@ export async function webApp(app: FastifyInstance, dev: boolean, root = dist, se
     cacheControl: false,
     setHeaders: (reply, path) => {
       if (reply.hasHeader('cache-control')) return
-      reply.header('cache-control', keptFor[relative(root, path).split(sep)[0]!] ?? 'no-cache')
+      const [place = ''] = relative(root, path).split(sep)
+      reply.header('cache-control', keptFor[place] ?? 'no-cache')
+      if (place.startsWith('index.html')) reply.headers(alone)
     },
   })
   const unknown = { code: 404, msg: '没有这个地址' }
@@ -52,7 +57,7 @@ export async function webApp(app: FastifyInstance, dev: boolean, root = dist, se
   app.addHook('preClose', () => vite.close())
   app.get('/', async (_request, reply) => {
     const html = await readFile(new URL('../index.html', import.meta.url), 'utf8')
-    return reply.type('text/html; charset=utf-8').send(await vite.transformIndexHtml('/', html))
+    return reply.headers(alone).type('text/html; charset=utf-8').send(await vite.transformIndexHtml('/', html))
   })
   app.setNotFoundHandler((request, reply) => {
     reply.hijack()

@@ -1,6 +1,9 @@
 import { beforeEach, describe, expect, it } from 'vitest'
 import { setStorageItem } from '@/base/storage'
-import { sharedTopic } from './entry'
+import { pageStack, reLaunch } from '@/host'
+import { mountPhone } from '@/host/testPhone'
+import { openAddress, sharedTopic } from './entry'
+import { routes, tabs } from './routes'
 
 beforeEach(() => setStorageItem('youth_mode_status', ''))
 
@@ -25,4 +28,15 @@ describe('a link from outside', () => {
     setStorageItem('youth_mode_status', 'enabled')
     expect(sharedTopic(topic)).toBeUndefined()
   })
+})
+
+it('leads into no running call, where camera and microphone are on', async () => {
+  mountPhone({ routes, tabs, load: async () => ({ render: () => null }) })
+  await reLaunch('/pages/login/LoginPage')
+  const meeting = encodeURIComponent('{"conferenceId":"1"}')
+  await openAddress(`/pages/voip/conference/ConferencePage?conferenceInfo=${meeting}&muteVideo=false`)
+  await openAddress('/pages/voip/Single')
+  await openAddress('/pages/voip/conference/JoinConferencePage')
+  const opened = pageStack().map(({ route }) => route.split('/').at(-1))
+  expect(opened).toEqual(['LoginPage', 'JoinConferencePage'])
 })

@@ -30,6 +30,8 @@ const passedOn = [
   '/pages/card/CardDetails',
   '/pages/activity/ActivityDetailPage',
 ]
+/** In a running call microphone and camera are on: nobody gets there by another's link. */
+const inCalls = ['/pages/voip/Single', '/pages/voip/Multi', '/pages/voip/conference/ConferencePage']
 const mustWait = (url: string) => !isOpen(url) || (!session.current && passedOn.includes(url.split('?')[0]!))
 
 /** Stands before every navigation; what it answers is why the page stays closed. */
@@ -74,7 +76,9 @@ export async function openAddress(address: string) {
   if (launchAddress) return toast('请先登录')
   // The app finds its own way to the sign-in page.
   if (!url || url === '/' || url === SIGN_IN) return
-  if (!routes.some(({ path }) => url.split('?')[0] === `/${path}`)) return toast('没有这个页面')
+  const page = url.split('?')[0]!
+  if (!routes.some(({ path }) => page === `/${path}`)) return toast('没有这个页面')
+  if (inCalls.includes(page) && address !== ownAddress) return toast('通话不能从链接打开')
   await visitPage(url).catch(() => {})
 }
 
