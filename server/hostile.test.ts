@@ -1,12 +1,13 @@
 import { once } from 'node:events'
 import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { request } from 'node:http'
 import { connect } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import WebSocket from 'ws'
 import { startServer } from './app'
-import { ask } from './testClient'
+import { ask, signIn } from './testClient'
 
 const dataDir = mkdtempSync(join(tmpdir(), 'hostile-'))
 let url: string
@@ -154,4 +155,17 @@ test('no website that somebody visits reads what users tell the operators, or an
 
 test('whoever opened the app from another website has no hold on its window', async () => {
   expect((await fetch(url)).headers.get('cross-origin-opener-policy')).toBe('same-origin')
+})
+
+test('what is still being said when a sign-in ends counts no more', async () => {
+  const number = '13800000031'
+  const { accessToken } = await signIn(url, number)
+  const headers = { authorization: `Bearer ${accessToken}`, 'content-type': 'application/json' }
+  const slow = request(`${url}/user/info/complete`, { method: 'POST', headers })
+  slow.write('{"city":')
+  const { accessToken: next } = await signIn(url, number)
+  slow.end('"上海"}')
+  const [answer] = await once(slow, 'response')
+  expect(JSON.parse(String(await once(answer, 'data')))).toMatchObject({ code: 401 })
+  expect((await ask(`${url}/user/info`, undefined, next)).data.city).toBe('')
 })

@@ -30,8 +30,12 @@ export const organizations: Feature = {
     CREATE INDEX employeeByUser ON employee (userId);`,
   ],
 
-  serve(app, { db }) {
+  serve(app, { db, accounts }) {
     const visitors = new Map<string, { userId: string; until: number }>()
+    // Phones that are still signed in get new tokens by themselves.
+    accounts.onEnded((ended) => {
+      for (const [token, { userId }] of visitors) if (userId === ended) visitors.delete(token)
+    })
 
     function visitor(request: FastifyRequest) {
       const found = visitors.get(bearer(request))

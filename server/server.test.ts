@@ -124,6 +124,31 @@ test('a new number gets an account; a password is set by code, changed by the ol
   expect(readFileSync(join(dataDir, 'friends/tessaly.db')).includes('first one')).toBe(false)
 })
 
+test('a new password signs everybody off but the phone on which it was set, with their connections', async () => {
+  const phone = '13912345670'
+  const [own, thief] = [await signIn(url, phone, 1), await signIn(url, phone, 9)]
+  const receipts = new WebSocket(`${url.replace('http', 'ws')}/receipts`)
+  const isDeaf = new Promise((done) => receipts.on('close', done))
+  receipts.on('open', () => receipts.send(JSON.stringify({ type: 'CONNECT', token: thief.accessToken })))
+  await new Promise((done) => receipts.on('message', done))
+  let end: Promise<unknown>
+  await new Promise<void>((connected) => (end = lastWord(thief.imToken, connected)))
+
+  const resetCode = await codeFor(url, phone)
+  const reset = { mobile: phone, resetCode, newPassword: 'first one' }
+  expect(await ask(`${url}/up/resetByCode`, reset, own.accessToken)).toMatchObject({ code: 200 })
+  expect(await end!).toEqual({ t: 'end', code: -6 })
+  await isDeaf
+  expect([await codeOf(own), await codeOf(thief)]).toEqual([200, 401])
+
+  const again = await ask(`${url}/auth/phone`, { phone, password: 'first one', platform: 9 })
+  const guest = { accessToken: again.data.access_token }
+  expect(await codeOf(guest)).toBe(200)
+  const change = { oldPassword: 'first one', newPassword: 'second' }
+  expect(await ask(`${url}/up/resetByOldPwd`, change, own.accessToken)).toMatchObject({ code: 200 })
+  expect([await codeOf(own), await codeOf(guest)]).toEqual([200, 401])
+})
+
 test('a saved profile changes what may be edited and nothing else', async () => {
   const { userId, accessToken } = await signIn(url, CHEN)
   const save = (fields: object) => ask(`${url}/user/info/complete`, fields, accessToken)

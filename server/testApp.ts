@@ -25,6 +25,7 @@ export async function testApp(features: Feature[], ...people: string[]) {
     },
     byImToken: (token) => (people.includes(token) ? { userId: token, platform: 2 } : undefined),
     imTokenEnd: () => EndCode.KickedOff,
+    onEnded() {},
   } as Partial<Accounts> as Accounts
   const ctx = {
     db,

@@ -7,11 +7,12 @@ import { all, first, run } from '../base/sql'
 import type { Tables } from '../base/tables'
 import { userTables } from './users'
 
-/** Why a sign-in is over: another phone took its place, or the account was closed. */
-type SignInEnd = EndCode.KickedOff | EndCode.Closed
+/** Why a sign-in is over: another phone took its place, the password is a new one, or the account was closed. */
+type SignInEnd = EndCode.KickedOff | EndCode.NewPassword | EndCode.Closed
 
 const endTexts: Record<SignInEnd, string> = {
   [EndCode.KickedOff]: '你的账号已在另一部手机上登录，请重新登录',
+  [EndCode.NewPassword]: '密码已修改，请重新登录',
   [EndCode.Closed]: '这个账号已注销',
 }
 
@@ -26,8 +27,12 @@ export interface Accounts {
   signIn(userId: string, platform: number): { accessToken: string; imToken: string; replaced: string[] }
   /** Ends the sign-in that an IM token belongs to: its user has left. */
   signOut(imToken: string): void
+  /** Ends all sign-ins of whoever has a new password, but the one on which it was set, and names their IM tokens. */
+  signOffOthers(userId: string, accessToken: string): string[]
   /** Ends all sign-ins of a closed account and names their IM tokens: that of the phone which closes it, and others. */
   signOff(userId: string, accessToken: string): { own?: string; others: string[] }
+  /** Hears of everybody of whose sign-ins one has ended: what it opened ends with it. */
+  onEnded(listener: (userId: string) => void): void
 }
 
 interface SessionRow {
@@ -77,18 +82,27 @@ export function createAccounts(db: Database.Database): Accounts {
   // Tables hold hashes alone. The IM server knows a connection by its token, which it showed when connecting.
   const connected = new Map<string, string>()
 
-  function endThose(userId: string, why: SignInEnd, platform: number | null) {
+  const listeners: ((userId: string) => void)[] = []
+  const tell = (userId: string) => listeners.forEach((hear) => hear(userId))
+
+  function endThose(
+    userId: string,
+    why: SignInEnd,
+    { platform, but = '' }: { platform?: number; but?: string } = {},
+  ) {
     const ended = all<{ imHash: string }>(
       db,
       `UPDATE session SET ended = ?, changedAt = ?
-       WHERE userId = ? AND ended = 0 AND platform = ifnull(?, platform) RETURNING imHash`,
+       WHERE userId = ? AND ended = 0 AND platform = ifnull(?, platform) AND accessHash != ? RETURNING imHash`,
       why,
       Date.now(),
       userId,
-      platform,
+      platform ?? null,
+      hash(but),
     )
     const tokens = ended.map(({ imHash }) => connected.get(imHash))
     for (const { imHash } of ended) connected.delete(imHash)
+    tell(userId)
     return tokens.filter((token) => token !== undefined)
   }
 
@@ -118,7 +132,7 @@ export function createAccounts(db: Database.Database): Accounts {
     },
 
     signIn(userId, platform) {
-      const replaced = endThose(userId, EndCode.KickedOff, platform)
+      const replaced = endThose(userId, EndCode.KickedOff, { platform })
       const accessToken = newToken()
       const imToken = newToken()
       run(
@@ -134,13 +148,19 @@ export function createAccounts(db: Database.Database): Accounts {
     },
 
     signOut(imToken) {
-      run(db, 'DELETE FROM session WHERE imHash = ? AND ended = 0', hash(imToken))
+      const sql = 'DELETE FROM session WHERE imHash = ? AND ended = 0 RETURNING userId'
+      const gone = first<{ userId: string }>(db, sql, hash(imToken))
       connected.delete(hash(imToken))
+      if (gone) tell(gone.userId)
     },
+
+    signOffOthers: (userId, accessToken) => endThose(userId, EndCode.NewPassword, { but: accessToken }),
 
     signOff(userId, accessToken) {
       const own = connected.get(find('accessHash', accessToken)!.imHash)
-      return { own, others: endThose(userId, EndCode.Closed, null).filter((token) => token !== own) }
+      return { own, others: endThose(userId, EndCode.Closed).filter((token) => token !== own) }
     },
+
+    onEnded: (listener) => void listeners.push(listener),
   }
 }

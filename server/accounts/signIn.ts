@@ -7,6 +7,7 @@ import { transaction } from '../base/database'
 import { open } from '../base/signedIn'
 import { invite } from '../commissions/invitations'
 import type { Context, Feature } from '../context'
+import { bearer } from '.'
 import { CarrierTokens } from './carrier'
 import { hashPassword, PasswordTries } from './passwords'
 import { createUser, findByPhone, getUser, updateUser } from './users'
@@ -51,24 +52,23 @@ export const signingIn: Feature = {
 
     app.post<{ Body: Fields }>('/auth/phone', open, async ({ body }) => {
       const phone = field(body, 'phone')
-      const right = await tries.check(
-        phone,
-        field(body, 'password'),
-        findByPhone(ctx.db, phone)?.passwordHash,
-      )
-      // The check takes a while, in which the account may be closed.
+      const stored = findByPhone(ctx.db, phone)?.passwordHash
+      const right = await tries.check(phone, field(body, 'password'), stored)
+      // The check takes a while, in which the account may be closed or get a new password.
       const user = findByPhone(ctx.db, phone)
-      if (!user || !right) throw new Refusal(400, '手机号或密码错误。没有设置过密码的账号请用验证码登录')
+      if (!user || !right || user.passwordHash !== stored)
+        throw new Refusal(400, '手机号或密码错误。没有设置过密码的账号请用验证码登录')
       return signIn(ctx, user.id, body)
     })
 
-    app.post<{ Body: Fields }>('/up/resetByCode', open, async ({ body }) => {
+    app.post<{ Body: Fields }>('/up/resetByCode', open, async (request) => {
+      const { body } = request
       const password = newPassword(body)
       const phone = field(body, 'mobile')
       codes.use(phone, field(body, 'resetCode'))
       const user = findByPhone(ctx.db, phone)
       if (!user) throw new Refusal(404, '该手机号还没有账号，请用验证码登录')
-      updateUser(ctx.db, user.id, { passwordHash: await hashPassword(password) })
+      setPassword(ctx, user.id, await hashPassword(password), request)
       tries.forget(phone)
       return ok()
     })
@@ -78,7 +78,9 @@ export const signingIn: Feature = {
       const password = newPassword(request.body)
       const right = await tries.check(user.phone ?? '', field(request.body, 'oldPassword'), user.passwordHash)
       if (!right) throw new Refusal(400, '原密码错误')
-      updateUser(ctx.db, user.id, { passwordHash: await hashPassword(password) })
+      const hash = await hashPassword(password)
+      // Somebody may have signed this phone off meanwhile.
+      setPassword(ctx, ctx.accounts.me(request), hash, request)
       return ok()
     })
   },
@@ -99,6 +101,13 @@ function newPassword(body: unknown) {
   const password = field(body, 'newPassword')
   if (password.length < 6) throw new Refusal(400, '密码长度不能少于6位')
   return password
+}
+
+/** Whoever was signed in with the old one is so no more, but for the phone that asks. */
+function setPassword(ctx: Context, userId: string, passwordHash: string, request: FastifyRequest) {
+  updateUser(ctx.db, userId, { passwordHash })
+  const others = ctx.accounts.signOffOthers(userId, bearer(request))
+  for (const token of others) ctx.im.endSession(token, EndCode.NewPassword)
 }
 
 /** A new account. It belongs among the invitees of whoever gave the code that the phone came with. */

@@ -16,7 +16,12 @@ export const open = { config: { open: true } }
 /** Closes all routes of `app` to those whom `who` doesn't know; it throws for them. */
 export function onlySignedIn(app: FastifyInstance, who: (request: FastifyRequest) => string) {
   app.decorateRequest('me', '')
-  app.addHook('onRequest', async (request) => {
+  const know = async (request: FastifyRequest) => {
     if (!request.routeOptions.config.open) request.me = who(request)
+  }
+  app.addHook('onRequest', know)
+  // A body can take its time, in which the sign-in may end.
+  app.addHook('preHandler', async (request) => {
+    if (request.body !== undefined) await know(request)
   })
 }

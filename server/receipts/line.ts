@@ -10,11 +10,15 @@ import { readInGroup, readSingle, readState, uidFrom, uidText } from './readings
 const SILENCE = 150_000
 
 /** Over these sockets phones report what their users read, and hear who has read what they wrote. */
-export function createReceiptLine(db: Database, accounts: Pick<Accounts, 'byAccessToken'>) {
-  const phones = new Map<string, Set<WebSocket>>()
+export function createReceiptLine(db: Database, accounts: Pick<Accounts, 'byAccessToken' | 'onEnded'>) {
+  /** by user id, each phone's socket with its access token */
+  const phones = new Map<string, Map<WebSocket, string>>()
+  accounts.onEnded((userId) => {
+    for (const [socket, token] of phones.get(userId) ?? []) if (!accounts.byAccessToken(token)) socket.close()
+  })
 
   function tell(userId: string, news: ReceiptNews) {
-    for (const socket of phones.get(userId) ?? []) socket.send(JSON.stringify(news))
+    for (const socket of phones.get(userId)?.keys() ?? []) socket.send(JSON.stringify(news))
   }
 
   function single(reader: string, author: string, upTo: number) {
@@ -53,8 +57,8 @@ export function createReceiptLine(db: Database, accounts: Pick<Accounts, 'byAcce
       switch (frame.type) {
         case 'CONNECT':
           me = user
-          if (!phones.has(me)) phones.set(me, new Set())
-          phones.get(me)!.add(socket)
+          if (!phones.has(me)) phones.set(me, new Map())
+          phones.get(me)!.set(socket, token)
           return socket.send(JSON.stringify({ type: 'CONNECT', message: '已连接', ...readState(db, me) }))
         case 'HEARTBEAT':
           return socket.send('{"type":"HEARTBEAT"}')

@@ -14,6 +14,7 @@ async function town() {
   const { db, im } = app.ctx
   const connect = createReceiptLine(db, {
     byAccessToken: (token) => (PEOPLE.includes(token) ? token : undefined),
+    onEnded() {},
   })
   im.act('an').createGroup('crew', 2, '船员', '', '', ['bo', 'cy'], '')
 

@@ -1,5 +1,6 @@
 import { Config } from '@/base/config'
 import { AppError } from '@/base/errors'
+import { session } from '@/base/session'
 import { cvk } from '@/cvk'
 import { invitation } from '@/host/invitation'
 import { accept, ask } from './core'
@@ -32,7 +33,9 @@ export const signIn = {
   /** The answer is the bare envelope. */
   async resetPassword(mobile: string, code: string, newPassword: string) {
     const body = { mobile, resetCode: code, newPassword }
-    return accept(await ask({ method: 'POST', path: '/up/resetByCode', body }))
+    // It ends the user's sign-ins, but for that of the phone which tells its own.
+    const headers = { authorization: `Bearer ${session.current?.token ?? ''}` }
+    return accept(await ask({ method: 'POST', path: '/up/resetByCode', body }, { headers }))
   },
 }
 

@@ -41,6 +41,7 @@ export type ServerFrame = State | News | { t: 'end'; code: EndCode } | Ping | Ca
 /** Why the server ends a connection for good. */
 export enum EndCode {
   KickedOff = -7,
+  NewPassword = -6,
   UnknownToken = -5,
   Closed = -3,
 }
