@@ -1,9 +1,11 @@
 import { AppError } from '@/base/errors'
+import { patienceSignal } from '@/host/dialogs'
 import { network } from '@/host/network'
 import { notHere } from '@/host/phone'
 import { NOT_HERE } from '@/native/im/protocol'
 
-const OFFLINE = 1
+/** The code with which an operation fails that had no answer: nobody knows whether it was done. */
+export const OFFLINE = 1
 
 /** The IM server doesn't do it. */
 class ImRefusal extends Error {
@@ -21,13 +23,14 @@ function failure(code: number) {
 /**
  * What an operation answers through its callbacks:
  * `await answerOf((done, failed) => cvk.setFriendAlias(id, alias, done, failed))`
- * The user waits for it, so without a network it fails at once.
+ * The user waits for it, so without a network it fails at once, and also when they have waited long enough.
  */
 export const answerOf = <T = void>(
   ask: (done: (value: T) => void, failed: (code: number) => void) => unknown,
 ): Promise<T> =>
   new Promise((done, fail) => {
     const failed = (code: number) => fail(failure(code))
+    patienceSignal()?.addEventListener('abort', () => failed(OFFLINE))
     if (network.online) ask(done, failed)
     else failed(OFFLINE)
   })

@@ -119,8 +119,8 @@ export function hideLoading() {
   dialogs.loading = ''
 }
 
-/** Whether the user is told to wait. */
-export const isLoading = () => !!dialogs.loading
+/** Whether the user is told to wait, on this page. */
+export const isLoading = () => !!dialogs.loading && dialogs.loadingOver === dialogs.page
 
 let patience = new AbortController()
 

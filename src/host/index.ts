@@ -8,6 +8,7 @@ export {
   dismissQuestions,
   hideLoading,
   isLoading,
+  patienceSignal,
   showLoading,
   toast,
 } from './dialogs'

@@ -1,16 +1,35 @@
 import { expect, test, vi } from 'vitest'
 import { groups } from '@/api/groups'
-import { cvk, UserInfo } from '@/cvk'
+import { type Conversation, cvk, UserInfo } from '@/cvk'
 import { installImDouble } from '@/native/im/testDouble'
 import { conversationActions } from './conversationActions'
 
-test('a new group is named after its people, not by what the user calls them', () => {
-  const person = (uid: string, displayName: string, friendAlias = '') =>
-    Object.assign(new UserInfo(), { uid, displayName, friendAlias })
-  const im = installImDouble({ getUserId: () => 'lin', getUserInfo: () => person('lin', '林晓雨') })
+test('a group whose answer was lost is found by the next try, and no second one is made', () => {
+  const OFFLINE = 1
+  const REFUSED = 7
+  const made = new Set<string>()
+  installImDouble({
+    getUserId: () => 'lin',
+    getGroupMember: (groupId: string) => (made.has(groupId) ? { memberId: 'lin' } : undefined),
+    createGroup(groupId: string, ...rest: any[]) {
+      const failed = rest.at(-1)
+      if (made.has(groupId)) return failed(REFUSED)
+      made.add(groupId)
+      // Until the line is back, the phone doesn't know of it.
+      vi.spyOn(cvk, 'getGroupMember').mockReturnValueOnce(null)
+      failed(OFFLINE)
+    },
+  })
   if (!cvk.isInitialized) cvk.init()
   vi.spyOn(groups, 'createGroup').mockResolvedValue(undefined as never)
-  const people = [person('ye', '叶知秋', '难缠的叶老师'), person('su', '苏禾')]
-  conversationActions.createConversation(people, () => {})
-  expect(JSON.stringify(im.called('createGroup'))).toContain('林晓雨、叶知秋、苏禾')
+  const people = ['ye', 'su'].map((uid) => Object.assign(new UserInfo(), { uid }))
+  const opened: string[] = []
+  const create = () =>
+    conversationActions.createConversation(people, ({ target }: Conversation) => opened.push(target))
+  create()
+  expect(opened).toEqual([])
+  create()
+  expect(opened).toEqual([...made])
+  create()
+  expect(made.size).toBe(2)
 })

@@ -1,11 +1,15 @@
 import { groups } from '@/api/groups'
 import { logAt } from '@/base/log'
-import { answerOf, Conversation, ConversationType, cvk, GroupType, type UserInfo } from '@/cvk'
+import { session } from '@/base/session'
+import { answerOf, Conversation, ConversationType, cvk, GroupType, OFFLINE, type UserInfo } from '@/cvk'
 import { dropFromList, isOpen } from './conversations'
 import { setCurrentConversationInfo } from './openConversation'
-import { contactState } from './state'
 
 const failed = (what: string) => (code: number) => logAt('error', __AT__, `${what} error`, code)
+
+/** The ids of new groups, by their people, until the server has answered: another try makes no second one. */
+const unanswered = new Map<string, string>()
+session.attach({ end: () => unanswered.clear() })
 
 function closeGroup(groupId: string) {
   const conversation = new Conversation(ConversationType.Group, groupId)
@@ -57,7 +61,10 @@ export const conversationActions = {
     closeGroup(groupId)
   },
 
-  /** The chat with one user, or a new group of several. Opening it is up to the caller: the answer may come late. */
+  /**
+   * The chat with one user, or a new group of several, named after those who come into it. Opening it is up to the
+   * caller: the answer may come late.
+   */
   createConversation(
     users: UserInfo[],
     success: (conversation: Conversation) => void,
@@ -65,21 +72,26 @@ export const conversationActions = {
   ) {
     if (users.length === 1) return success(new Conversation(ConversationType.Single, users[0].uid))
 
-    const self = contactState.selfUserInfo ?? cvk.getUserInfo(cvk.getUserId())
-    // All members read it, so nobody stands there by the name that only this user gave them.
-    const name = [self, ...users.slice(0, 4)].map(({ displayName, uid }) => displayName || uid).join('、')
-    const created = (gid: string) => {
+    const me = cvk.getUserId()
+    const memberIds = users.map(({ uid }) => uid)
+    const people = memberIds.join()
+    const gid = unanswered.get(people) ?? crypto.randomUUID()
+    unanswered.set(people, gid)
+    const created = () => {
+      unanswered.delete(people)
       groups
-        .createGroup({ creator: self.uid, gid, name })
+        .createGroup({ creator: me, gid, name: cvk.getGroupInfo(gid).name })
         .catch((error) => logAt('error', __AT__, 'createGroup error', gid, error))
       success(new Conversation(ConversationType.Group, gid))
     }
     const refused = (code: number) => {
+      // An earlier try has made it, and its answer was lost.
+      if (cvk.getGroupMember(gid, me)) return created()
+      if (code !== OFFLINE) unanswered.delete(people)
       logAt('error', __AT__, 'create group error', code)
       failure?.(code)
     }
-    const memberIds = users.map(({ uid }) => uid)
     const { Restricted } = GroupType
-    void cvk.createGroup(null, Restricted, name, null, null, memberIds, null, [0], null, created, refused)
+    void cvk.createGroup(gid, Restricted, '', null, null, memberIds, null, [0], null, created, refused)
   },
 }

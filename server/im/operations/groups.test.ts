@@ -52,7 +52,8 @@ test('nobody is put into a group by somebody on the own blacklist', () => {
   const { as, state } = groupOf()
   as('out').setBlackList('own', true)
   expect(() => as('own').addMembers(group, ['out'], '')).toThrow(`${codes.refused}`)
-  const other = as('own').createGroup('', 2, '看书', '', '', ['out', 'mem'], '')
+  const other = as('own').createGroup('', 2, '', '', '', ['out', 'mem'], '')
+  expect(state('mem').groups.find(({ target }) => target === other)?.name).toBe('own、mem')
   expect(
     state('own')
       .members.filter((row) => row.groupId === other)

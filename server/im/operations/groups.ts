@@ -1,7 +1,9 @@
 import { randomBytes } from 'node:crypto'
+import type { Database } from 'libsql'
 import { MessageContentType } from '../../../src/cvk/messages/contentTypes'
 import { MemberType } from '../../../src/native/im/protocol'
-import { ids, text, whole } from '../../base/checks'
+import { getUser } from '../../accounts/users'
+import { type Check, ids, text, whole } from '../../base/checks'
 import { first, run } from '../../base/sql'
 import { id, operation } from '../arguments'
 import { Refused } from '../call'
@@ -21,6 +23,11 @@ import { groupRows } from '../peopleRows'
 import { memberIds, memberType } from '../rights'
 import { changeConversation } from './conversations'
 
+/** People whose names a group has that was given none. */
+const NAMED = 5
+
+const nameOrNone: Check<string> = (value) => text(value) && groupTexts.name(value)
+
 export const groups = {
   /** Tells the asking user what these groups are. */
   getGroupInfos: operation([ids], (call, groupIds) => {
@@ -28,17 +35,19 @@ export const groups = {
   }),
 
   createGroup: operation(
-    [id, whole, groupTexts.name, groupTexts.portrait, groupTexts.extra, ids, memberExtra],
-    (call, wantedId, type, name, portrait, extra, members, memberExtra) => {
+    [id, whole, nameOrNone, groupTexts.portrait, groupTexts.extra, ids, memberExtra],
+    (call, wantedId, type, wantedName, portrait, extra, members, memberExtra) => {
       const { db, me, now } = call
       const groupId = wantedId || randomBytes(8).toString('hex')
       if (first(db, 'SELECT 1 FROM grp WHERE target = ?', groupId)) throw new Refused(codes.refused)
+      const others = members.filter((member) => member !== me)
+      const people = [me, ...thoseWhoLet(call, others)]
+      const name = wantedName || namesOf(db, people.slice(0, NAMED))
       const insert = `INSERT INTO grp (target, name, portrait, owner, type, extra, updateDt, memberDt, v)
         VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)`
       run(db, insert, groupId, name, portrait, me, type, extra, now, now, call.v())
-      const others = members.filter((member) => member !== me)
       if (others.length >= requireGroup(db, groupId).maxMemberCount) throw new Refused(codes.refused)
-      enter(call, groupId, [me, ...thoseWhoLet(call, others)], memberExtra)
+      enter(call, groupId, people, memberExtra)
       announce(call, groupId, MessageContentType.CreateGroup_Notification, { n: name, o: me })
       return groupId
     },
@@ -68,3 +77,7 @@ export const groups = {
     announce(call, groupId, MessageContentType.TransferGroupOwner_Notification, { o: me, m: owner })
   }),
 }
+
+/** All members read them, so nobody stands there by a name that only the one who made the group knows. */
+const namesOf = (db: Database, people: string[]) =>
+  people.map((userId) => getUser(db, userId)?.displayName || userId).join('、')

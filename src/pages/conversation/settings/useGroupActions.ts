@@ -1,4 +1,5 @@
 import { appServerApi } from '@/api'
+import { tellLeftOut } from '@/app/createGroupChat'
 import { $pickUsers } from '@/app/pageHelpers'
 import { CHAT_LIST } from '@/app/routes'
 import { logAt } from '@/base/log'
@@ -20,7 +21,10 @@ export function useGroupActions(groupId: string, group: Group) {
       )
       const isWaiting = users.some(({ uid }) => !cvk.getGroupMember(groupId, uid))
       // Whoever runs the group decides on them first.
-      if (isWaiting && (await appServerApi.getGroupDetail(groupId)).data.audit) toast('申请已提交，等待审核')
+      if (!isWaiting) return
+      if (!group.value.isManager && (await appServerApi.getGroupDetail(groupId)).data.audit)
+        toast('申请已提交，等待审核')
+      else tellLeftOut(groupId, users)
     },
     { failed: (code) => `邀请新成员失败 ${code}` },
   )
