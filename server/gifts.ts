@@ -10,7 +10,7 @@ import { earnFromGift } from './commissions/earnings'
 import type { Context, Feature } from './context'
 import { readersOf } from './im/posting'
 import { isBlocked } from './im/rights'
-import { once } from './repeats'
+import { payOnce } from './repeats'
 import { move } from './wallet/ledger'
 
 const gift = (id: number, name: string, picture: string, price: number): Gift => ({
@@ -57,8 +57,7 @@ export const gifts: Feature = {
         giftId: whole,
         num: whole,
       })
-      once(ctx.db, request, () => give(ctx, request.me, giving))
-      return ok()
+      return payOnce(ctx.db, request, () => void give(ctx, request.me, giving))
     })
   },
 }

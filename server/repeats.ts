@@ -1,6 +1,8 @@
 import type { FastifyRequest } from 'fastify'
 import type { Database } from 'libsql'
-import { text } from './base/checks'
+import type { PaymentOrder } from '../src/api/wallet'
+import { ok } from './base/answers'
+import { flag, text } from './base/checks'
 import { transaction } from './base/database'
 import { input } from './base/input'
 import { first, run } from './base/sql'
@@ -37,4 +39,18 @@ export function once<T>(db: Database, request: FastifyRequest, work: () => T): T
     run(db, 'INSERT INTO repeat VALUES (?, ?, ?, ?)', ...key, JSON.stringify(answer ?? null), Date.now())
     return answer
   })
+}
+
+/**
+ * `once` for what costs money or gold; `pay` answers an order where a payment app has yet to take it. Whoever tries
+ * again is told when it had worked already. A browser may send a request twice by itself: that is no other try.
+ */
+export function payOnce(db: Database, request: FastifyRequest, pay: () => PaymentOrder | void) {
+  let isNew = false
+  const order = once(db, request, () => {
+    isNew = true
+    return pay()
+  })
+  const { again } = input(request, { again: flag })
+  return again && !isNew && !order ? { ...ok(), wasPaid: true } : ok(order)
 }

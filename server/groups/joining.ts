@@ -92,9 +92,9 @@ export const joining: Feature = {
       deliver: (buyer, terms) => letIn(ctx, buyer, terms),
     })
 
-    app.post('/group/pay', async (request) => {
+    app.post('/group/pay', (request) => {
       const shown = input(request, { gid: text, price: money, duration: whole })
-      const order = await sellMembership(request, () => {
+      return sellMembership(request, () => {
         const group = requireGroup(db, shown.gid)
         requireWelcome(db, group, request.me)
         requireRoom(group)
@@ -105,7 +105,6 @@ export const joining: Feature = {
         }
         return { title: `加入「${group.name}」`, price: terms.price, terms }
       })
-      return ok(order)
     })
 
     endMemberships(ctx)

@@ -1,4 +1,4 @@
-import { ok, Refusal } from '../base/answers'
+import { Refusal } from '../base/answers'
 import { input } from '../base/input'
 import type { Feature } from '../context'
 import { move } from './ledger'
@@ -16,12 +16,10 @@ export const gold: Feature = {
       deliver: (buyer, _, price) => move(db, buyer, 'gold', inGold(price), '购买金币'),
     })
 
-    app.post('/wallet/charge/gold', async (request) => {
+    app.post('/wallet/charge/gold', (request) => {
       const { amount } = input(request, { amount: payable })
       if (amount % 100) throw new Refusal(400, '请输入整数金额')
-      return ok(
-        await buyGold(request, () => ({ title: `购买${inGold(amount)}金币`, price: amount, terms: {} })),
-      )
+      return buyGold(request, () => ({ title: `购买${inGold(amount)}金币`, price: amount, terms: {} }))
     })
   },
 }

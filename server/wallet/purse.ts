@@ -53,10 +53,10 @@ export const purse: Feature = {
       payTypes: [payTypes.wechat, payTypes.alipay],
       deliver: (buyer, _, price) => move(db, buyer, 'balance', price, '充值'),
     })
-    app.post('/wallet/charge', async (request) => {
+    app.post('/wallet/charge', (request) => {
       const { amount, payType } = input(request, { amount: payable, payType: text })
       if (payType === String(payTypes.card)) return withdrawToCard(ctx, request)
-      return ok(await recharge(request, () => ({ title: '余额充值', price: amount, terms: {} })))
+      return recharge(request, () => ({ title: '余额充值', price: amount, terms: {} }))
     })
 
     app.get('/wallet/page', (request) => {

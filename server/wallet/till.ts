@@ -1,11 +1,11 @@
 import type { FastifyRequest } from 'fastify'
 import type { Database } from 'libsql'
-import type { PaymentOrder, PayType } from '../../src/api/wallet'
+import type { PayType } from '../../src/api/wallet'
 import { Refusal } from '../base/answers'
 import { type Check, text } from '../base/checks'
 import { transaction } from '../base/database'
 import { input } from '../base/input'
-import { once } from '../repeats'
+import { payOnce } from '../repeats'
 import { move } from './ledger'
 import { inGold } from './money'
 import { closeOrder, findOrder, makeOrder, type Order } from './orders'
@@ -42,8 +42,8 @@ interface Bill<Terms> {
   terms: Terms
 }
 
-/** Serves a request that carries `payType` and `password`; answers the order for a payment app. */
-type Sell<Terms> = (request: FastifyRequest, bill: () => Bill<Terms>) => Promise<PaymentOrder | undefined>
+/** Answers a request that carries `payType` and `password`: with an order where a payment app takes the money. */
+type Sell<Terms> = (request: FastifyRequest, bill: () => Bill<Terms>) => Promise<ReturnType<typeof payOnce>>
 
 export interface Till {
   /** for what leaves a balance without being sold */
@@ -99,8 +99,7 @@ export function createTill(db: Database): Till {
         const how = input(request, { payType, password: text })
         if (!goods.payTypes.includes(how.payType)) throw new Refusal(400, '不支持这种支付方式')
         if (how.payType === payTypes.balance) await passwords.check(me, how.password)
-        const pay = () => transaction(db, () => take(goods, me, how.payType, bill()))
-        return once(db, request, pay)
+        return payOnce(db, request, () => transaction(db, () => take(goods, me, how.payType, bill())))
       }
     },
 

@@ -106,6 +106,28 @@ test('the balance pays with the password alone, and a repeated request pays once
   expect(await buy({ password: '000001' })).toMatchObject({ code: 429 })
 })
 
+test('who pays again after a lost answer hears that it was paid; a browser that asks twice does not', async () => {
+  give(100)
+  await ask('/wallet/pwd', { pwd: '111111' })
+  await ask('/wallet/bind/alipay', { alipayAccount: 'lin@example.com', realname: '林晓雨' })
+  const done = { code: 200, msg: 'success' }
+  const ways: [string, object][] = [
+    ['/wallet/withdraw', { channel: '1', amount: '7' }],
+    ['/wallet/charge/gold', { payType: '0', amount: '7' }],
+  ]
+  for (const [path, fields] of ways) {
+    const pay = (more: object) => ask(path, { ...fields, password: '111111', ...more })
+    for (const _ of [1, 2]) expect(await pay({ requestId: path })).toEqual(done)
+    expect(await pay({ requestId: path, again: true })).toEqual({ ...done, wasPaid: true })
+    expect(await pay({ requestId: `${path}2`, again: true })).toEqual(done)
+  }
+  expect(await held()).toEqual([72, 140])
+
+  const order = { amount: '7', payType: '1', requestId: 'order' }
+  const made = await ask('/wallet/charge', order)
+  expect(await ask('/wallet/charge', { ...order, again: true })).toEqual(made)
+})
+
 test('what a feature can no longer deliver goes to the balance of whoever paid', async () => {
   let isOpen = true
   let price = 990
@@ -117,12 +139,11 @@ test('what a feature can no longer deliver goes to the balance of whoever paid',
       move(town.ctx.db, 'chen', 'balance', paid, `${buyer}的${place}号票`)
     },
   })
-  const buy = (payType: number) =>
-    sell({ me: 'lin', body: { payType, requestId: '' } } as never, () => ({
-      title: '门票',
-      price,
-      terms: { place: 7 },
-    }))
+  const buy = async (payType: number) => {
+    const bill = () => ({ title: '门票', price, terms: { place: 7 } })
+    const answer = await sell({ me: 'lin', body: { payType, requestId: '' } } as never, bill)
+    return 'data' in answer && answer.data
+  }
   await expect(buy(1)).rejects.toThrow('不支持这种支付方式')
 
   move(town.ctx.db, 'lin', 'gold', 99, '购买金币')

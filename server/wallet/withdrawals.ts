@@ -8,7 +8,7 @@ import { input } from '../base/input'
 import { page, paging } from '../base/paging'
 import { all, first, run } from '../base/sql'
 import type { Context, Feature } from '../context'
-import { once } from '../repeats'
+import { payOnce } from '../repeats'
 import { findWallet, openWallet, timeText } from './ledger'
 import { inYuan, money } from './money'
 import { type Payout, payoutTables, payOut, settlePayouts } from './payouts'
@@ -126,8 +126,7 @@ async function withdraw({ db, till }: Context, request: FastifyRequest, payout: 
   const { me } = request
   const { password } = input(request, { password: text })
   await till.passwords.check(me, password)
-  once(db, request, () => payOut(db, { userId: me, ...payout }))
-  return ok()
+  return payOnce(db, request, () => payOut(db, { userId: me, ...payout }))
 }
 
 /** What a form can't be without. */

@@ -1,5 +1,6 @@
 import { _get, _post, type Envelope, type Page } from './core'
-import { once } from './once'
+import { payOnce } from './once'
+import type { Paid } from './wallet'
 
 export interface InviteOverview {
   inviteCount: number
@@ -156,8 +157,8 @@ export const commission = {
   getWithdrawalBalance: (): Promise<Envelope<number>> => _get('/withdrawal/balance'),
   getWithdrawalConfig: (): Promise<Envelope<WithdrawalConfig>> => _get('/withdrawal/config'),
   getWithdrawalRecords: (query: Paging) => paged<CommissionWithdrawal>('/withdrawal/records', query),
-  applyWithdrawal: once(
+  applyWithdrawal: payOnce(
     (fields: { amount: number; withdrawalMethod: number; accountInfo: string; password: string }) =>
-      _post('/withdrawal/apply', fields),
+      _post<Paid>('/withdrawal/apply', fields),
   ),
 }

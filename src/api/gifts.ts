@@ -1,6 +1,7 @@
 import { setStorageItem } from '@/base/storage'
 import { _get, _post } from './core'
 import { once } from './once'
+import type { Paid } from './wallet'
 
 export interface Gift {
   id: number
@@ -26,6 +27,6 @@ export const gifts = {
 
   /** Pays for a gift in gold and writes it into the group named, or else into the chat with its receiver. */
   sendGift: once((gift: { userId: string; groupId?: string; giftId: number; num: number }) =>
-    _post('/gift/send', gift, 'form'),
+    _post<Paid>('/gift/send', gift, 'form'),
   ),
 }

@@ -1,6 +1,6 @@
 import { _get, _post } from './core'
-import { once } from './once'
-import type { Payment, PaymentOrder } from './wallet'
+import { payOnce } from './once'
+import type { Paid, Payment, PaymentOrder } from './wallet'
 
 /** Somebody's wish to join a group, for those who run it. */
 export interface JoinRequest {
@@ -35,5 +35,7 @@ export const joining = {
     _post('/group/request/audit', { id: `${id}`, status: `${status}`, remark }, 'form'),
 
   /** Buys a membership; answers the order for a payment app. */
-  joinPayGroup: once((membership: Membership) => _post<PaymentOrder>('/group/pay', membership, 'form')),
+  joinPayGroup: payOnce((membership: Membership) =>
+    _post<PaymentOrder | Paid>('/group/pay', membership, 'form'),
+  ),
 }

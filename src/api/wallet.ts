@@ -1,5 +1,5 @@
 import { _get, _post, type Envelope, type Page } from './core'
-import { once } from './once'
+import { once, payOnce } from './once'
 
 /** The wallet's balance, Alipay, WeChat Pay, a bank card, gold. */
 export type PayType = 0 | 1 | 2 | 3 | 5
@@ -13,6 +13,12 @@ export interface WxOrder {
   prepayId: string
   timestamp: string | number
   sign: string
+}
+
+/** What the server answers to a payment that needs no payment app. */
+export interface Paid {
+  /** an earlier try had worked, and nothing was paid now */
+  wasPaid?: boolean
 }
 
 /** How something is paid. */
@@ -81,16 +87,16 @@ export const wallet = {
   setWalletpwd: once((fields: { pwd: string; code?: string }) => _post('/wallet/pwd', fields, 'form')),
 
   /** Recharges through a payment app, whose order it answers, or withdraws to a bank card. */
-  walletCharge: once((fields: Recharge | CardWithdrawal) =>
-    _post<PaymentOrder>('/wallet/charge', fields, 'form'),
+  walletCharge: payOnce((fields: Recharge | CardWithdrawal) =>
+    _post<PaymentOrder | Paid>('/wallet/charge', fields, 'form'),
   ),
 
   /** Withdraws to Alipay (1) or WeChat (2). */
-  withDraw: once((fields: { channel: '1' | '2'; amount: string; password: string }) =>
-    _post('/wallet/withdraw', fields, 'form'),
+  withDraw: payOnce((fields: { channel: '1' | '2'; amount: string; password: string }) =>
+    _post<Paid>('/wallet/withdraw', fields, 'form'),
   ),
 
-  buyGold: once((fields: Recharge) => _post<PaymentOrder>('/wallet/charge/gold', fields, 'form')),
+  buyGold: payOnce((fields: Recharge) => _post<PaymentOrder | Paid>('/wallet/charge/gold', fields, 'form')),
 
   /** Gold for what was bought in an iPhone's store: the receipt alone says what that was, and by whom. */
   creditPurchase: (receipt: string): Promise<{ coins: number }> =>

@@ -1,8 +1,8 @@
-import type { Payment, PayType, WxOrder } from '@/api'
+import type { Paid, Payment, PayType, WxOrder } from '@/api'
 import { Config } from '@/base/config'
-import { AppError } from '@/base/errors'
+import { AppError, NoAnswer } from '@/base/errors'
 import { logAt } from '@/base/log'
-import { hideLoading, showLoading } from '@/host'
+import { confirm, hideLoading, showLoading, toast } from '@/host'
 import { pay, type PaymentResult } from '@/host/payment'
 
 export type PaymentMethod = 'wechat' | 'alipay' | 'balance' | 'coin'
@@ -24,17 +24,38 @@ const payTypes: Record<PaymentMethod, PayType> = { wechat: 2, alipay: 1, balance
 export async function payWith(
   { method, password }: PaymentChoice,
   order: (how: Payment) => Promise<unknown>,
-): Promise<void> {
+): Promise<Paid> {
   showLoading(method === 'balance' ? '正在校验密码' : '处理中')
   const how = { payType: payTypes[method], ...(method === 'balance' && { password }) }
   const made = await order(how).finally(hideLoading)
-  if (method === 'balance' || method === 'coin') return
+  if (method === 'balance' || method === 'coin') return made as Paid
   const { isDelivered } = await new Promise<PaymentResult>((done, fail) => {
     const failed = () => fail(new AppError(0, '支付失败'))
     if (method === 'wechat') wxpay(made as WxOrder, done, failed)
     else alipay(made as string, done, failed)
   })
   if (isDelivered === false) throw new AppError(0, '购买没有成功，已付的钱已退回钱包余额')
+  return {}
+}
+
+/** Says that a payment has worked, or that it had worked before and was taken once. */
+export function sayPaid({ wasPaid }: Paid, words: string) {
+  if (wasPaid) toast('刚才那笔已成功，没有再次扣款', { icon: 'success', duration: 3000 })
+  else toast(words, { icon: 'success', duration: 1000 })
+}
+
+/**
+ * For a withdrawal that wasn't answered: nobody knows whether the money has left, and the user is told the name of the
+ * records where that will stand.
+ */
+export const sayUnsure = (records: string) => (error: unknown) => {
+  if (!(error instanceof NoAnswer)) throw error
+  void confirm({
+    title: '暂时不知道结果',
+    content: `网络中断，提现申请可能已经提交。请先在“${records}”中查看，再决定是否重新申请。`,
+    confirmText: '知道了',
+    showCancel: false,
+  })
 }
 
 type OnSuccess = (result: PaymentResult) => void

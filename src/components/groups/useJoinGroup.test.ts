@@ -26,7 +26,7 @@ const entered = vi.fn()
 beforeEach(() => {
   vi.spyOn(appServerApi, 'getGroupDetail')
   vi.spyOn(appServerApi, 'requestJoinGroup').mockResolvedValue(undefined)
-  vi.spyOn(appServerApi, 'joinPayGroup').mockResolvedValue('')
+  vi.spyOn(appServerApi, 'joinPayGroup').mockResolvedValue({})
   vi.spyOn(cvk, 'addGroupMembers').mockImplementation(((...values: any[]) => {
     entered(values[1])
     values[5]()

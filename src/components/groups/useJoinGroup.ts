@@ -1,9 +1,9 @@
 import { reactive } from 'vue'
-import { appServerApi, type GroupDetail } from '@/api'
+import { appServerApi, type GroupDetail, type Paid } from '@/api'
 import { AppError } from '@/base/errors'
 import { answerOf, cvk } from '@/cvk'
 import { confirm, toast } from '@/host'
-import { type PaymentChoice, payWith } from '@/services/payment'
+import { type PaymentChoice, payWith, sayPaid } from '@/services/payment'
 import { useSubmit } from '../forms/useSubmit'
 
 /** The server's answer to who pays for what has changed since it was shown. */
@@ -32,27 +32,29 @@ export function useJoinGroup(joined: (group: GroupDetail, hasPaid: boolean) => u
     else await enter(group)
   })
 
-  const { submit: pay } = useSubmit(async (choice: PaymentChoice) => {
+  const { submit: pay, busy: isConfirming } = useSubmit(async (choice: PaymentChoice) => {
     const group = flow.group!
     const { gid, price, duration } = group
-    await payWith(choice, (how) => appServerApi.joinPayGroup({ gid, price, duration, ...how })).catch(
-      async (error) => {
-        if (error instanceof AppError && error.errorCode === CHANGED) {
-          flow.isPaying = false
-          await read(gid).catch(() => {})
-        }
-        throw error
-      },
-    )
+    const paid = await payWith(choice, (how) =>
+      appServerApi.joinPayGroup({ gid, price, duration, ...how }),
+    ).catch(async (error) => {
+      if (error instanceof AppError && error.errorCode === CHANGED) {
+        flow.isPaying = false
+        await read(gid).catch(() => {})
+      }
+      throw error
+    })
     flow.isPaying = false
-    end(group, true)
+    end(group, paid)
   })
 
   const flow = reactive({
     /** as the server last described it */
     group: undefined as GroupDetail | undefined,
     isOpen: false,
+    /** the ways to pay are shown */
     isPaying: false,
+    isConfirming,
     busy,
     open,
     join,
@@ -79,13 +81,13 @@ export function useJoinGroup(joined: (group: GroupDetail, hasPaid: boolean) => u
     } catch {
       return confirm({ title: '提示', content: '加入失败，请联系管理员', showCancel: false })
     }
-    end(group, false)
+    end(group)
   }
 
-  function end(group: GroupDetail, hasPaid: boolean) {
+  function end(group: GroupDetail, paid?: Paid) {
     flow.isOpen = false
-    toast('加入成功', { icon: 'success' })
-    joined(group, hasPaid)
+    sayPaid(paid ?? {}, '加入成功')
+    joined(group, !!paid)
   }
 
   return flow

@@ -2,6 +2,7 @@ import { ref, shallowRef } from 'vue'
 import { appServerApi } from '@/api'
 import type { Wallet } from '@/api'
 import { errorText } from '@/base/errors'
+import { onConnected } from '../onConnected'
 
 const unopened: Wallet = {
   balance: 0,
@@ -34,6 +35,8 @@ export function useWallet() {
       return undefined
     }
   }
+
+  onConnected(() => problem.value && read())
 
   return { wallet, problem, read }
 }

@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import { appServerApi, type BankCard } from '@/api'
+import { appServerApi, type BankCard, type Paid } from '@/api'
 import { because } from '@/base/because'
 import { AppError } from '@/base/errors'
 import { useSubmit } from '@/components/forms/useSubmit'
@@ -7,6 +7,7 @@ import { canConfirm } from '@/components/payment/canConfirm'
 import { useWallet } from '@/components/payment/useWallet'
 import { toast } from '@/host'
 import { authorizeWeixin } from '@/host/weixin'
+import { sayUnsure } from '@/services/payment'
 
 export const ways = [
   { id: 'alipay', name: '提现到支付宝', icon: '/static/image/icon/alipay.png' },
@@ -35,7 +36,8 @@ export function useWithdrawal() {
 
   /** Whether only the pay password is missing. */
   async function prepare(amount: number): Promise<boolean> {
-    const why = obstacle(amount)
+    if (!wallet.value) await read()
+    const why = wallet.value ? obstacle(amount) : problem.value
     toast(why)
     if (why) return false
     if (withdrawMethod.value === 'wechat' && !wallet.value!.openId && !(await bindWeixin())) return false
@@ -53,14 +55,18 @@ export function useWithdrawal() {
     { failed: '微信授权失败' },
   )
 
-  async function send(amount: string, password: string) {
+  function ask(amount: string, password: string) {
     if (withdrawMethod.value === 'bank') {
       const bankCardId = selectedCard.value!.id
-      return appServerApi.walletCharge({ amount, payType: 3, password, bankCardId })
+      return appServerApi.walletCharge({ amount, payType: 3, password, bankCardId }) as Promise<Paid>
     }
     const channel = withdrawMethod.value === 'alipay' ? '1' : '2'
-    return appServerApi.withDraw({ channel, amount, password }).catch(because('提现申请失败'))
+    return appServerApi.withDraw({ channel, amount, password })
   }
+
+  /** Undefined when nobody knows whether the money has left. */
+  const send = (amount: string, password: string) =>
+    ask(amount, password).catch(sayUnsure('提现明细')).catch(because('提现申请失败'))
 
   return { wallet, problem, read, balance, withdrawMethod, selectedCard, prepare, send }
 }

@@ -1,9 +1,11 @@
-import { expect, test, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { appServerApi } from '@/api'
+import { AppError, NoAnswer } from '@/base/errors'
+import { topPage } from '@/host/pages'
 import { openInPhone } from '../openInPhone'
 import WalletWithdraw from './WalletWithdraw.vue'
 
-const data = {
+const bound = {
   balance: 1.15,
   gold: 0,
   hasPassword: true,
@@ -11,24 +13,76 @@ const data = {
   alipayAccount: 'lin@example.com',
   realname: '林晓雨',
 }
-vi.spyOn(appServerApi, 'getWallet').mockImplementation(async () => ({ code: 200, msg: '', data }))
+let data = bound
+const withDraw = vi.spyOn(appServerApi, 'withDraw')
+beforeEach(() => {
+  data = bound
+  vi.spyOn(appServerApi, 'getWallet').mockImplementation(async () => ({ code: 200, msg: '', data }))
+  withDraw.mockReset().mockResolvedValue({})
+})
+
+type Phone = Awaited<ReturnType<typeof openInPhone>>
+async function type(phone: Phone, keys: string) {
+  for (const key of keys) await phone.tap(key)
+}
+const asksPassword = (phone: Phone) => phone.top().find('[aria-label="请输入支付密码"]').isVisible()
 
 test.each([
   ['提现到支付宝', '1', '支付宝提现申请成功,请在右上角查看提现结果'],
   ['提现到微信', '2', '微信提现申请成功,请在右上角查看提现结果'],
 ])('%s takes the whole balance, to the cent, and says how it went', async (way, channel, outcome) => {
-  const withDraw = vi.spyOn(appServerApi, 'withDraw').mockResolvedValue({})
   const phone = await openInPhone(WalletWithdraw)
   await phone.tap(way)
   await phone.tap('提现')
-  for (const key of '012345') await phone.tap(key)
+  await type(phone, '012345')
   expect(withDraw).toHaveBeenLastCalledWith({ channel, amount: '1.15', password: '012345' })
   expect(phone.screen.text()).toContain(outcome)
 })
 
+test('the first digit begins a new amount', async () => {
+  const phone = await openInPhone(WalletWithdraw)
+  await type(phone, '0.5')
+  await phone.tap('提现')
+  await type(phone, '012345')
+  expect(withDraw.mock.lastCall![0].amount).toBe('0.5')
+})
+
+test('a wrong password leaves the pad open and empty, and going back waits for the answer', async () => {
+  const phone = await openInPhone(WalletWithdraw)
+  await phone.tap('提现')
+  let refuse = (_: Error) => {}
+  withDraw.mockReturnValueOnce(new Promise((_, fail) => (refuse = fail)))
+  await type(phone, '111111')
+  expect([topPage()!.handlesBack(), asksPassword(phone)]).toEqual([true, true])
+  refuse(new AppError(403, '支付密码错误，请重试'))
+  await phone.settled()
+  expect(phone.screen.text()).toContain('支付密码错误')
+  expect(asksPassword(phone)).toBe(true)
+  await type(phone, '222222')
+  expect(withDraw.mock.calls.map(([{ password }]) => password)).toEqual(['111111', '222222'])
+  expect(phone.top().text()).not.toContain('￥222222')
+})
+
+test('without an answer nobody says how it went; a second try that finds it done says so', async () => {
+  const phone = await openInPhone(WalletWithdraw)
+  await phone.tap('提现')
+  withDraw.mockRejectedValueOnce(new NoAnswer())
+  data = { ...bound, balance: 0.05 }
+  await type(phone, '111111')
+  expect(phone.screen.text()).not.toContain('网络错误')
+  expect(phone.screen.text()).toContain('提现申请可能已经提交')
+  expect(phone.top().text()).toContain('当前余额¥0.05')
+  await phone.tap('知道了')
+
+  withDraw.mockResolvedValueOnce({ wasPaid: true })
+  await phone.tap('提现')
+  await type(phone, '111111')
+  expect(phone.screen.text()).toContain('刚才那笔已成功，没有再次扣款')
+  expect(phone.screen.text()).not.toContain('提现申请成功')
+})
+
 test('an account text without a holder is no account', async () => {
-  const withDraw = vi.spyOn(appServerApi, 'withDraw').mockClear()
-  data.realname = ''
+  data = { ...bound, realname: '' }
   const phone = await openInPhone(WalletWithdraw)
   await phone.tap('提现')
   expect(phone.screen.text()).toContain('请先在右上角进行账号设置')
