@@ -114,12 +114,15 @@ it('changes an activity until it starts, but not to fewer places than are taken'
   const update = (changes: object) => ask('gu', '/activity/update', { ...plan, id, ...changes })
   expect((await update({ maxParticipants: 1 })).msg).toBe('已有2人报名，活动人数不能更少')
   expect((await update({ startTime: at(-1) })).msg).toBe('活动开始时间已经过去')
+  expect((await update({ registrationDeadline: at(-1) })).msg).toBe('报名截止时间已经过去')
   expect((await update({ meetingAddress: '八大处' })).code).toBe(200)
   expect(await read('lin')).toMatchObject({
     meetingAddress: '八大处',
     currentParticipants: 2,
     isJoined: true,
   })
+  vi.setSystemTime(now + 47 * HOUR)
+  expect((await update({})).code).toBe(200)
   vi.setSystemTime(now + 49 * HOUR)
   expect((await update({})).code).toBe(400)
   expect((await ask('gu', '/activity/cancel', { activityId: id })).code).toBe(400)
@@ -133,6 +136,7 @@ it.each([
   [{ startTime: null }, '请选择活动开始时间或勾选长期活动'],
   [{ endTime: at(40) }, '活动结束时间不能早于或等于开始时间'],
   [{ startTime: at(-1) }, '活动开始时间已经过去'],
+  [{ registrationDeadline: at(-1) }, '报名截止时间已经过去'],
   [{ images: ['https://elsewhere.example/a.png'] }, '请先上传图片'],
   [{ pigeonFee: '-5' }, '请输入有效的鸽子费'],
   [{ meetingLatitude: 'x' }, '没有收到有效的位置'],
@@ -141,6 +145,27 @@ it.each([
   const { ask } = await town()
   expect((await ask('lin', '/activity/create', { ...plan, ...changes })).msg).toBe(msg)
   expect((await ask('lin', '/activity/my?type=1')).data.total).toBe(0)
+})
+
+it('goes by the instants of a phone whose clock tells another hour, and of old phones by their texts', async () => {
+  const [startAt, deadlineAt] = [now + 3 * HOUR, now + HOUR]
+  const afar = { startTime: at(-9), endTime: at(-5), registrationDeadline: at(-11) }
+  const { join, read, ask, found } = await town({ ...afar, startAt, endAt: startAt + HOUR, deadlineAt })
+  expect(await read()).toMatchObject({ status: 'approved', startAt, endAt: startAt + HOUR, deadlineAt })
+  expect(await join('lin')).toBe('success')
+  const day = startAt - 23 * HOUR
+  expect(await found(`startTime=2027-03-05&startAt=${day}`)).toEqual(['香八拉'])
+  expect((await ask('lin', '/activity/create', { ...plan, ...afar })).msg).toBe('活动开始时间已经过去')
+  vi.setSystemTime(now + 2 * HOUR)
+  expect(await join('su')).toBe('报名已截止')
+})
+
+it('says on the page behind a link whether it still takes place', async () => {
+  const { ask, get, id } = await town()
+  const shown = async () => (await get('', `/activity.html?activityId=${id}`)).body
+  expect(await shown()).not.toContain('已取消')
+  await ask('gu', '/activity/cancel', { activityId: id })
+  expect(await shown()).toContain(`开始时间：${plan.startTime}（已取消）`)
 })
 
 it('finds by place, day, cost and words, in every order', async () => {

@@ -12,7 +12,7 @@ import { categories } from '../groups'
 import { cityAt, districtAt } from '../places/places'
 import { placeAsked, placeOf } from '../places/searchPlace'
 import { once } from '../repeats'
-import { checkPlaces, planFields, spanOf, timeOf } from './plan'
+import { checkPlaces, deadlineOf, instant, planFields, spanOf, timeOf } from './plan'
 import { type ActivityRow, activityShown, findActivity, ownActivity, REVIEW, statusOf } from './reading'
 import { searchActivities } from './search'
 
@@ -64,13 +64,14 @@ export const activities: Feature = {
         minAge: whole,
         maxAge: whole,
         startTime: day,
+        startAt: instant,
         ...placeAsked,
         ...paging,
       })
       const { result, total } = searchActivities(db, asked, {
         ...asked,
         keyword: asked.keyword.trim().toLowerCase(),
-        from: asked.startTime,
+        from: asked.startAt ?? asked.startTime,
         ...placeOf(asked),
         sort: asked.sortType,
       })
@@ -112,7 +113,7 @@ export const activities: Feature = {
         if (plan.maxParticipants < row.taken) {
           throw new Refusal(400, `已有${row.taken}人报名，活动人数不能更少`)
         }
-        checkAhead(plan)
+        checkAhead(plan, row)
         write(db, row, plan)
       })
       return ok()
@@ -174,14 +175,17 @@ function beforeStart(row: ActivityRow) {
 export const close = (db: Database, id: number, how: ActivityRow['closed']) =>
   run(db, 'UPDATE activity SET closed = ? WHERE id = ?', how, id)
 
-function checkAhead(plan: ActivityPlan, now = Date.now()) {
+/** What stands already, `before`, may have passed meanwhile. */
+function checkAhead(plan: ActivityPlan, before?: ActivityRow, now = Date.now()) {
   const { startAt } = spanOf(plan)
+  const deadlineAt = deadlineOf(plan)
   if (startAt !== null && startAt <= now) throw new Refusal(400, '活动开始时间已经过去')
+  if (deadlineAt !== before?.deadlineAt && deadlineAt <= now) throw new Refusal(400, '报名截止时间已经过去')
 }
 
 /** The organiser has the first place. */
 export function addActivity(db: Database, me: string, plan: ActivityPlan, time = Date.now()): number {
-  checkAhead(plan, time)
+  checkAhead(plan, undefined, time)
   return transaction(db, () => {
     const sql = `INSERT INTO activity (ownerId, createdAt, taken, categoryId, costType, deadlineAt,
       maxParticipants, longitude, latitude, city, district, words, plan)
@@ -208,7 +212,7 @@ function write(db: Database, { id, ownerId }: Pick<ActivityRow, 'id' | 'ownerId'
     plan.costType,
     startAt,
     endAt,
-    timeOf(plan.registrationDeadline),
+    deadlineOf(plan),
     plan.maxParticipants,
     meeting.longitude,
     meeting.latitude,

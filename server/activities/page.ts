@@ -1,7 +1,10 @@
+import type { ActivityStatus } from '../../src/api'
 import { whole } from '../base/checks'
 import { servePage } from '../base/sharePage'
 import type { Feature } from '../context'
 import { activityShown, findActivity } from './reading'
+
+const over: Partial<Record<ActivityStatus, string>> = { cancelled: '（已取消）', ended: '（已结束）' }
 
 /** What somebody without the app sees of an activity that was passed on to them. */
 export const activityPages: Feature = {
@@ -12,7 +15,7 @@ export const activityPages: Feature = {
       const facts = [
         plan.content,
         `集合地点：${plan.meetingAddress}`,
-        plan.startTime ? `开始时间：${plan.startTime}` : '长期活动',
+        (plan.startTime ? `开始时间：${plan.startTime}` : '长期活动') + (over[plan.status] ?? ''),
         `已报名${plan.currentParticipants}人，共${plan.maxParticipants}人`,
       ]
       return [

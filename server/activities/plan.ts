@@ -54,8 +54,11 @@ const pictures: Check<string[]> = (value) => {
   return addresses
 }
 
+/** In milliseconds; null from a phone that tells only the text. */
+export const instant: Check<number | null> = (value) => whole(value) || null
+
 /** In the order in which the form asks for them. */
-export const planFields: { [Name in keyof ActivityPlan]: Check<ActivityPlan[Name]> } = {
+export const planFields: { [Name in keyof ActivityPlan]-?: Check<ActivityPlan[Name]> } = {
   title: must(50, '请填写活动名称'),
   categoryId: oneOf(
     categories.map(({ id }) => id),
@@ -77,6 +80,9 @@ export const planFields: { [Name in keyof ActivityPlan]: Check<ActivityPlan[Name
   isLongTerm: flag,
   startTime: time,
   endTime: time,
+  startAt: instant,
+  endAt: instant,
+  deadlineAt: instant,
   content: must(300, '请填写活动介绍'),
   pigeonFee: amount,
   images: pictures,
@@ -84,14 +90,17 @@ export const planFields: { [Name in keyof ActivityPlan]: Check<ActivityPlan[Name
 }
 
 /** When it begins and ends; both are missing for one that goes on. Without an end it takes four hours. */
-export function spanOf({ isLongTerm, startTime, endTime }: ActivityPlan) {
+export function spanOf(plan: ActivityPlan) {
+  const { isLongTerm, startTime, endTime } = plan
   if (isLongTerm) return { startAt: null, endAt: null }
   if (!startTime) throw new Refusal(400, '请选择活动开始时间或勾选长期活动')
-  const startAt = timeOf(startTime)
-  const endAt = endTime ? timeOf(endTime) : startAt + 4 * HOUR
+  const startAt = plan.startAt ?? timeOf(startTime)
+  const endAt = endTime ? (plan.endAt ?? timeOf(endTime)) : startAt + 4 * HOUR
   if (endAt <= startAt) throw new Refusal(400, '活动结束时间不能早于或等于开始时间')
   return { startAt, endAt }
 }
+
+export const deadlineOf = (plan: ActivityPlan) => plan.deadlineAt ?? timeOf(plan.registrationDeadline)
 
 export function checkPlaces(plan: ActivityPlan) {
   const spots = [

@@ -115,6 +115,9 @@ export function activityShown(
   )!
   return {
     ...plan,
+    startAt: row.startAt,
+    endAt: row.endAt,
+    deadlineAt: row.deadlineAt,
     id: row.id,
     categoryName: categories.find(({ id }) => id === plan.categoryId)?.name ?? '',
     distance: here && distanceBetween(here, meeting),

@@ -34,8 +34,16 @@ export interface ActivityMessage {
 
 export type ActivityStatus = 'pending' | 'approved' | 'rejected' | 'ongoing' | 'ended' | 'cancelled'
 
-/** What its organiser says of it. Times are local: "2026-03-07 09:05:12". */
-export interface ActivityPlan {
+/** The times of an activity in milliseconds, which are the same everywhere. Older phones and servers tell none. */
+export interface ActivityInstants {
+  startAt?: number | null
+  /** also of one whose organiser named no end */
+  endAt?: number | null
+  deadlineAt?: number | null
+}
+
+/** What its organiser says of it. Times are those of the place where it was written: "2026-03-07 09:05:12". */
+export interface ActivityPlan extends ActivityInstants {
   title: string
   content: string
   categoryId: number
@@ -98,6 +106,8 @@ export interface ActivitySearch {
   maxAge: number | ''
   /** a day: "2026-03-07" */
   startTime: string
+  /** its first moment where the user is, in milliseconds */
+  startAt: number | ''
   /** longitude and latitude, with a comma between them; "" when nobody knows */
   location: string
 }

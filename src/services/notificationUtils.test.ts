@@ -12,6 +12,10 @@ const host = vi.hoisted(() => ({
 }))
 vi.mock('@/host', () => host)
 
+vi.useFakeTimers()
+/** Long after the last message. */
+const rest = () => vi.advanceTimersByTime(60_000)
+
 test.each([
   [null, ['sound', 'vibrate', 'badge']],
   ['{"receiveNotifications":true,"vibrate":true}', ['vibrate']],
@@ -20,8 +24,7 @@ test.each([
   ['no json', ['sound', 'vibrate', 'badge']],
 ])('with the settings %s a message is told by %j', (stored, cues) => {
   vi.clearAllMocks()
-  // Long after the last one.
-  vi.setSystemTime(Date.now() + 60_000)
+  rest()
   vi.spyOn(console, 'error').mockImplementation(() => {})
   platformStore.set('notification_settings', stored)
   notificationUtils.refreshSettings()
@@ -42,4 +45,14 @@ test("each sign-in finds the phone's settings, and signing out forgets them", ()
   session.end('signed-out')
   session.begin(ann)
   expect(receives()).toBe(true)
+})
+
+test('a clock that is put back silences nothing', () => {
+  rest()
+  notificationUtils.playNewMessageNotification()
+  host.playSound.mockClear()
+  vi.setSystemTime(Date.now() - 3600_000)
+  vi.advanceTimersByTime(4000)
+  notificationUtils.playNewMessageNotification()
+  expect(host.playSound).toHaveBeenCalledOnce()
 })

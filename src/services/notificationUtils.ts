@@ -42,7 +42,7 @@ function loadSettings(): NotificationSettings {
 let settings = everything
 
 const BURST = 3000
-let lastRung = 0
+let lastRung = -Infinity
 
 /** The cues that tell the user of something, as far as the settings allow them. */
 export const notificationUtils = {
@@ -68,7 +68,7 @@ export const notificationUtils = {
 
   /** Several that come together are one to the ear. */
   playNewMessageNotification() {
-    const now = Date.now()
+    const now = performance.now()
     if (now - lastRung < BURST) return
     lastRung = now
     this.playNotificationSound()

@@ -16,10 +16,10 @@ export function useSmsCode() {
   onScopeDispose(stop)
 
   function startCountdown() {
-    const end = Date.now() + WAIT * 1000
+    const end = performance.now() + WAIT * 1000
     countdown.value = WAIT
     timer = setInterval(() => {
-      countdown.value = Math.max(0, Math.ceil((end - Date.now()) / 1000))
+      countdown.value = Math.max(0, Math.ceil((end - performance.now()) / 1000))
       if (!countdown.value) stop()
     }, 1000)
   }

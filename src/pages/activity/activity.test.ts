@@ -1,8 +1,9 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest'
-import { timeOf } from '@/components/timeAgo'
-import { dayText, withStart } from './activityTimes'
+import type { ActivityRecord } from '@/api'
+import { timeOf, timeText } from '@/components/timeAgo'
+import { dayText, textsOf, withStart } from './activityTimes'
 import { getCostTypeText } from './costTypes'
-import { joinState } from './joinState'
+import { closedText, joinState } from './joinState'
 
 beforeAll(() => void vi.useFakeTimers({ now: timeOf('2025-06-01 09:00:00') }))
 afterAll(() => void vi.useRealTimers())
@@ -14,7 +15,10 @@ const open = {
   maxParticipants: 10,
   registrationDeadline: '2025-06-01 12:00:00',
   status: 'approved' as const,
+  startTime: '2025-06-01 14:00:00',
+  endTime: null,
 }
+const times = { startTime: null, endTime: null, registrationDeadline: '' }
 
 it.each([
   [{}, '我要报名', true],
@@ -23,10 +27,11 @@ it.each([
   [{ currentParticipants: 10 }, '人数已满', false],
   [{ registrationDeadline: '2025-06-01 09:00:00' }, '报名已截止', false],
   [{ registrationDeadline: 'soon' }, '我要报名', false],
-  [{ status: 'cancelled' as const }, '报名已截止', false],
-  [{ status: 'ended' as const }, '报名已截止', false],
+  [{ status: 'cancelled' as const, isJoined: true }, '活动已取消', false],
+  [{ status: 'ended' as const }, '活动已结束', false],
+  [{ endAt: timeOf('2025-06-01 08:59:00'), isJoined: true }, '活动已结束', false],
 ])('offers to join as far as one can: %o', (changes, text, canJoin) => {
-  expect(joinState({ ...open, ...changes })).toEqual({ text, canJoin })
+  expect(joinState({ ...open, ...changes } as ActivityRecord)).toEqual({ text, canJoin })
 })
 
 it.each([
@@ -48,8 +53,21 @@ it('leaves the times alone when there is no start', () => {
 })
 
 it('says days and costs as people do', () => {
-  expect(dayText('2025-06-02 07:05:00')).toBe('明天 07:05')
-  expect(dayText('2025-06-07 07:05:00')).toBe('6月7日 周六 07:05')
-  expect(dayText(null)).toBe('长期活动')
+  expect(dayText({ ...times, startTime: '2025-06-02 07:05:00' })).toBe('明天 07:05')
+  expect(dayText({ ...times, startTime: '2025-06-07 07:05:00' })).toBe('6月7日 周六 07:05')
+  expect(dayText(times)).toBe('长期活动')
   expect([4, 0, 8, undefined].map(getCostTypeText)).toEqual(['男A女免', '免费', '免费', '免费'])
+})
+
+it('goes by the instants of an activity that was written in another zone', () => {
+  const startAt = timeOf('2025-06-01 21:00:00')
+  const deadlineAt = timeOf('2025-06-01 08:00:00')
+  const afar = { ...open, startAt, endAt: startAt + 1, deadlineAt } as ActivityRecord
+  expect(dayText(afar)).toBe('今天 21:00')
+  expect(textsOf(afar)).toEqual({
+    startTime: timeText(startAt),
+    endTime: null,
+    registrationDeadline: timeText(deadlineAt),
+  })
+  expect(closedText(afar)).toBe('报名已截止')
 })

@@ -1,3 +1,4 @@
+import type { ActivityInstants } from '@/api'
 import { timeOf, timeText } from '@/components/timeAgo'
 import { now } from '@/store/now'
 
@@ -7,6 +8,26 @@ interface Times {
   startTime: string | null
   endTime: string | null
   registrationDeadline: string
+}
+
+type Told = Times & ActivityInstants
+
+/** In milliseconds; NaN for what an activity doesn't have. */
+export const timesOf = (activity: Told) => ({
+  start: activity.startAt ?? timeOf(activity.startTime),
+  end: activity.endAt ?? timeOf(activity.endTime),
+  deadline: activity.deadlineAt ?? timeOf(activity.registrationDeadline),
+})
+
+/** As the clocks here tell them, wherever they were written. */
+export function textsOf(activity: Told): Times {
+  const { start, end, deadline } = timesOf(activity)
+  const { startTime, endTime, registrationDeadline } = activity
+  return {
+    startTime: startTime && timeText(start),
+    endTime: endTime && timeText(end),
+    registrationDeadline: registrationDeadline && timeText(deadline),
+  }
 }
 
 /** What follows from another start: it ends four hours later, and one signs up until two hours before, or until then. */
@@ -25,8 +46,8 @@ export function withStart(times: Times, startTime: string): Times {
 const weekdays = '日一二三四五六'
 
 /** "明天 07:00", "3月7日 周六 07:00" */
-export function dayText(text: string | null) {
-  const time = timeOf(text)
+export function dayText(activity: Told) {
+  const time = timesOf(activity).start
   if (Number.isNaN(time)) return '长期活动'
   const date = new Date(time)
   const clock = timeText(time).slice(11, 16)

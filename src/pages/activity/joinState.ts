@@ -1,20 +1,27 @@
 import type { ActivityRecord } from '@/api'
-import { timeOf } from '@/components/timeAgo'
 import { now } from '@/store/now'
+import { timesOf } from './activityTimes'
 
-type Known = Pick<
-  ActivityRecord,
-  'isJoined' | 'joinStatus' | 'currentParticipants' | 'maxParticipants' | 'registrationDeadline' | 'status'
->
+/** Whether it is over, in a word; "" for one that takes place. */
+export function overText(activity: ActivityRecord) {
+  if (activity.status === 'cancelled') return '已取消'
+  return activity.status === 'ended' || now() >= timesOf(activity).end ? '已结束' : ''
+}
+
+/** Why nobody can sign up any more; "" while they can. */
+export function closedText(activity: ActivityRecord) {
+  const over = overText(activity)
+  if (over) return `活动${over}`
+  if (activity.currentParticipants >= activity.maxParticipants) return '人数已满'
+  return now() >= timesOf(activity).deadline ? '报名已截止' : ''
+}
 
 /** What the button of an activity says, and whether one can sign up. */
-export function joinState(activity: Known): { text: string; canJoin: boolean } {
-  const { currentParticipants, maxParticipants, registrationDeadline, status } = activity
-  if (activity.isJoined) return { text: '已报名', canJoin: false }
-  if (activity.joinStatus === 'rejected') return { text: '报名未通过', canJoin: false }
-  if (status === 'ended' || status === 'cancelled') return { text: '报名已截止', canJoin: false }
-  if (currentParticipants >= maxParticipants) return { text: '人数已满', canJoin: false }
-  const deadline = timeOf(registrationDeadline)
-  if (now() >= deadline) return { text: '报名已截止', canJoin: false }
-  return { text: '我要报名', canJoin: now() < deadline }
+export function joinState(activity: ActivityRecord): { text: string; canJoin: boolean } {
+  if (!overText(activity)) {
+    if (activity.isJoined) return { text: '已报名', canJoin: false }
+    if (activity.joinStatus === 'rejected') return { text: '报名未通过', canJoin: false }
+  }
+  const closed = closedText(activity)
+  return { text: closed || '我要报名', canJoin: !closed && now() < timesOf(activity).deadline }
 }

@@ -7,7 +7,7 @@ export const sorts = ['智能排序', '热门优先', '附近优先', '最新优
 }))
 
 /** What the user has narrowed the list to, beside the words and the place from which they look. */
-export type Conditions = Omit<ActivitySearch, 'pageNo' | 'pageSize' | 'keyword' | 'location'>
+export type Conditions = Omit<ActivitySearch, 'pageNo' | 'pageSize' | 'keyword' | 'location' | 'startAt'>
 
 export const unnarrowed = (): Conditions => ({
   categoryId: '',

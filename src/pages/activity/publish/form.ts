@@ -1,7 +1,9 @@
-import type { ActivityPlan } from '@/api'
+import type { ActivityInstants, ActivityPlan } from '@/api'
 
 /** As it is typed; pictures and film are beside it. */
-export type Form = Omit<ActivityPlan, 'maxParticipants' | 'images' | 'video'> & { maxParticipants: string }
+export type Form = Omit<ActivityPlan, 'maxParticipants' | 'images' | 'video' | keyof ActivityInstants> & {
+  maxParticipants: string
+}
 
 export const blankPlan = (): Form => ({
   title: '',
