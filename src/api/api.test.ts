@@ -4,6 +4,9 @@ import { session } from '@/base/session'
 import { getStorageItem, setStorageItem } from '@/base/storage'
 import { installImDouble } from '@/native/im/testDouble'
 import { appServerApi } from '.'
+import { barsApi } from './bars'
+import { cardsApi } from './cards'
+import { momentsApi } from './moments'
 
 const request = vi.hoisted(() => vi.fn())
 const upload = vi.hoisted(() => vi.fn())
@@ -102,6 +105,20 @@ test('a POST gives the data, or the envelope when there is none', async () => {
   const bare = { code: 200, data: null }
   answer(bare)
   expect(await appServerApi._post('/a')).toEqual(bare)
+})
+
+test.each<[string, (id: string) => Promise<unknown>]>([
+  ['topic', barsApi.deletePost],
+  ['answer to one', barsApi.deleteFloor],
+  ['card', cardsApi.deleteMyCard],
+  ['message on a card', (id) => cardsApi.deleteCardComment(Number(id))],
+  ['post for friends', (id) => momentsApi.deleteMoment(Number(id))],
+  ["group's identity", (id) => appServerApi.deleteIdentity(Number(id))],
+])('a %s that is gone already counts as deleted; one that stays doesn’t', async (_, remove) => {
+  answer({ code: 404, msg: '已不存在' })
+  await remove('7')
+  answer({ code: 403, msg: '不能删除' })
+  expect(await remove('7').catch(errorText)).toBe('不能删除')
 })
 
 test('a save that waits for another one is not made in the name of the next user', async () => {

@@ -1,4 +1,4 @@
-import { _get, _post, type Envelope, type Page, type Toggled } from './core'
+import { _get, _post, type Envelope, type Page, type Toggled, unlessGone } from './core'
 import type { Author } from './users'
 
 export interface BarCategory {
@@ -201,7 +201,7 @@ export const barsApi = {
   },
 
   publishPost: async (made: NewTopic) => topic(await _post<Topic>('/bbs/topic/publish', made)),
-  deletePost: (topicId: string) => _post('/bbs/topic/del', { topicId }, 'form'),
+  deletePost: (topicId: string) => unlessGone(_post('/bbs/topic/del', { topicId }, 'form')),
   likeTopic: (fields: { topicId: string; requestId?: string }) =>
     _post<Toggled>('/bbs/topic/like', fields, 'form'),
   /** Counts that it was passed on. */
@@ -211,7 +211,7 @@ export const barsApi = {
     each(_get<Page<Floor>>('/bbs/floor/page', query), floor),
   publishFollowUp: async (made: { topicId: string; content: string; url: string[]; requestId?: string }) =>
     floor(await _post<Floor>('/bbs/floor/publish', made)),
-  deleteFloor: (floorId: string) => _post('/bbs/floor/del', { floorId }, 'form'),
+  deleteFloor: (floorId: string) => unlessGone(_post('/bbs/floor/del', { floorId }, 'form')),
   likeFloor: (fields: { floorId: string; requestId?: string }) =>
     _post<Toggled>('/bbs/floor/like', fields, 'form'),
 

@@ -1,4 +1,4 @@
-import { _get, _post, type Page } from './core'
+import { _get, _post, type Page, unlessGone } from './core'
 import type { Author } from './users'
 
 /** A group that a card names: one of this app, or one elsewhere with the code that leads there. */
@@ -105,7 +105,7 @@ export const cardsApi = {
 
   saveCard: (card: SentCard & { requestId?: string }) => _post('/user/card/save', card),
   modifyCard: (card: SentCard) => _post('/user/card/update', card),
-  deleteMyCard: (id: string) => _post('/user/card/remove', { id }, 'form'),
+  deleteMyCard: (id: string) => unlessGone(_post('/user/card/remove', { id }, 'form')),
   /** Makes a card and shows it in a group. */
   publishCardIntoGroup: (made: { gid: string; userCard: SentCard; requestId?: string }) =>
     _post('/user/card/saveAndPublish', made),
@@ -133,5 +133,5 @@ export const cardsApi = {
     requestId?: string
   }) => _post<CardReply>('/user/card/comment/reply/publish', made),
   /** A message with its answers, or one answer. */
-  deleteCardComment: (id: number) => _post('/user/card/comment/remove', { id }, 'form'),
+  deleteCardComment: (id: number) => unlessGone(_post('/user/card/comment/remove', { id }, 'form')),
 }

@@ -1,5 +1,5 @@
 import { AppError } from '@/base/errors'
-import { _get, _post } from './core'
+import { _get, _post, unlessGone } from './core'
 
 /** What somebody is called in a group. */
 export interface GroupIdentity {
@@ -40,7 +40,7 @@ export const identities = {
     _post('/group/identity', { groupId, identity, override: false }),
   renameIdentity: (fields: { id: number; groupId: string; identity: string }) =>
     _post('/group/identity/update', fields),
-  deleteIdentity: (id: number) => _post(`/group/identity/delete/${id}`),
+  deleteIdentity: (id: number) => unlessGone(_post(`/group/identity/delete/${id}`)),
 
   /** In place of what the members were called before. */
   giveIdentity: async (holders: Holders) =>

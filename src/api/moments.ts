@@ -1,5 +1,5 @@
 import { AppError } from '@/base/errors'
-import { _get, _post, type Page, type Toggled } from './core'
+import { _get, _post, type Page, type Toggled, unlessGone } from './core'
 import type { Author } from './users'
 
 export interface MomentComment {
@@ -103,7 +103,7 @@ export const momentsApi = {
   toggleMomentLike: ({ momentId, requestId }: { momentId: number; requestId?: string }) =>
     _post<Toggled>(`/moment/like?momentId=${momentId}`, { momentId, requestId }),
 
-  deleteMoment: (momentId: number) => _post('/moment/del', { momentId }, 'form'),
+  deleteMoment: (momentId: number) => unlessGone(_post('/moment/del', { momentId }, 'form')),
   dislikeMoment: (momentId: number) =>
     _post<string>('/moment/dislike', { momentId: String(momentId) }, 'form'),
   reportMoment: ({ momentId, reason = '' }: { momentId: number; reason?: string }) =>

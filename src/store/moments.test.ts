@@ -19,9 +19,9 @@ const refused = () => Promise.reject(new AppError(404, '动态已不存在'))
 
 test.each<[what: string, act: (id: number) => Promise<unknown>]>([
   [
-    'deleted by the user, also when the first answer got lost',
+    'deleted by the user',
     (id) => {
-      vi.spyOn(momentsApi, 'deleteMoment').mockImplementation(refused)
+      vi.spyOn(momentsApi, 'deleteMoment').mockResolvedValue({})
       return moments.remove(id)
     },
   ],
@@ -41,4 +41,14 @@ test.each<[what: string, act: (id: number) => Promise<unknown>]>([
   // It is for the user again.
   expect(moments.take([post(1)])).toEqual([1])
   expect(moments.takeOld([post(1)])).toEqual([1])
+})
+
+test('a comment that is gone leaves the page when somebody answers it', async () => {
+  const comment = { momentId: 3, content: '早', createTime: '', sendUser: post(3).userInfo, toUser: null }
+  const said = (...ids: number[]) => ({ result: ids.map((id) => ({ ...comment, id })), total: ids.length })
+  moments.take([{ ...post(3), comments: said(1, 2, 3) }])
+  const now = { ...post(3), comments: { ...said(1), total: 2 } }
+  vi.spyOn(momentsApi, 'getMomentDetail').mockResolvedValue({ code: 200, msg: '', data: now })
+  await expect(moments.comment({ momentId: 3, content: '早', toUserId: 'chen' })).rejects.toThrow()
+  await vi.waitFor(() => expect(moments.get(3)!.comments.result.map(({ id }) => id)).toEqual([1]))
 })

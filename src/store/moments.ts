@@ -48,10 +48,11 @@ async function read<Answer>(ask: () => Promise<Answer>): Promise<Answer> {
   }
 }
 
-/** The phone may have more of the comments than come with a post. */
+/** The phone may have more of the comments than come with a post, unless some of them are gone. */
 function withRest({ result, total }: Moment['comments'], before: MomentComment[]) {
   const last = result.length < total ? (result.at(-1)?.id ?? 0) : Infinity
-  return { result: [...result, ...before.filter(({ id }) => id > last)], total }
+  const all = [...result, ...before.filter(({ id }) => id > last)]
+  return { result: all.length > total ? result : all, total }
 }
 
 function take(post: Moment): number {
@@ -102,18 +103,17 @@ export const moments = {
     newest.value = known.get(post.id)
   },
 
-  /** It may be gone already: on another phone, or by a try whose answer got lost. */
   async remove(id: number) {
-    try {
-      await write(() => momentsApi.deleteMoment(id), id)
-    } catch (error) {
-      if (!isGone(error)) throw error
-    }
+    await write(() => momentsApi.deleteMoment(id))
     drop(id)
   },
 
   async comment(made: { momentId: number; content: string; toUserId?: string }) {
-    const comment = await write(() => publishComment(made), made.momentId)
+    const comment = await write(() => publishComment(made), made.momentId).catch((error) => {
+      // What it answers may be gone.
+      if (made.toUserId) void moments.load(made.momentId).catch(() => {})
+      throw error
+    })
     const comments = known.get(made.momentId)?.comments
     if (!comments || comments.result.some(({ id }) => id === comment.id)) return
     comments.result.push(comment)
