@@ -1,5 +1,6 @@
 import { onScopeDispose, shallowReactive } from 'vue'
 import { errorText } from '@/base/errors'
+import { onConnected } from '../onConnected'
 
 /**
  * What the server answers to one question; `AnswerView` draws it, or `failed`. What is known stays while it is asked
@@ -24,6 +25,7 @@ export function useAnswer<T>(ask: () => Promise<{ data: T }>, failed = '加载�
     },
   })
   void answer.load()
+  onConnected(() => answer.problem && answer.load())
   onScopeDispose(() => newest++)
   return answer
 }

@@ -1,6 +1,9 @@
 import { effectScope, nextTick, ref } from 'vue'
 import { expect, test, vi } from 'vitest'
 import { AppError } from '@/base/errors'
+import { ConnectionStatus } from '@/cvk'
+import { store } from '@/store'
+import { useAnswer } from './useAnswer'
 import { usePagedList } from './usePagedList'
 
 /** Each question waits until the test answers it. */
@@ -108,4 +111,19 @@ test('an answer without pages is asked for once', async () => {
   await vi.waitFor(() => expect(list.rows).toHaveLength(25))
   void list.more()
   expect(ask).toHaveBeenCalledOnce()
+})
+
+test('what has failed is asked for again once the line is back, and only that', async () => {
+  const [whole, broken] = [setUp(), setUp()]
+  const ask = vi.fn(async (): Promise<{ data: string }> => Promise.reject(new AppError(0, '网络错误')))
+  const answer = effectScope().run(() => useAnswer(ask))!
+  await whole.asked[0]!.answer('abc', 5)
+  await broken.asked[0]!.answer('abc', 5)
+  void broken.list.more()
+  await broken.asked[1]!.fail()
+  ask.mockResolvedValue({ data: '早' })
+  store.state.misc.connectionStatus = ConnectionStatus.ConnectionStatusConnected
+  await nextTick()
+  await broken.asked[2]!.answer('de', 5)
+  expect([broken.shown(), answer.data, whole.asked.length]).toEqual(['abcde', '早', 1])
 })

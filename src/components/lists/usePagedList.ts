@@ -1,6 +1,7 @@
 import { onScopeDispose, reactive, shallowReactive, watch } from 'vue'
 import type { Page } from '@/api'
 import { errorText } from '@/base/errors'
+import { onConnected } from '../onConnected'
 
 interface Options<Row> {
   pageSize?: number
@@ -32,9 +33,16 @@ export function usePagedList<Row extends object, Conditions extends object = obj
     /** what went wrong, for the user */
     problem: '',
     hasMore: true,
+    /** how often the user has been led back to the first row */
+    turns: 0,
     key,
 
-    /** Begins with the first page again; what is shown stays until the answer comes. */
+    /** Something else is looked for, or the user has added a row: it shows from the first one on. */
+    begin() {
+      list.turns++
+      return list.reload()
+    },
+    /** Asks for the first page again; what is shown, and the user's place in it, stay until the answer comes. */
     reload() {
       asked = conditions()
       pageNo = 1
@@ -104,10 +112,11 @@ export function usePagedList<Row extends object, Conditions extends object = obj
     () => {
       list.rows = []
       list.total = 0
-      void list.reload()
+      void list.begin()
     },
-    { immediate: true },
   )
+  void list.reload()
+  onConnected(() => list.state === 'failed' && list.retry())
   onScopeDispose(() => newest++)
   return list
 }

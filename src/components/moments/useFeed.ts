@@ -37,6 +37,7 @@ export function useFeed({ ask, cache, has = () => true, isAtTop }: Options) {
     state: (ids.value.length ? 'ready' : 'loading') as 'loading' | 'ready' | 'failed',
     problem: '',
     hasMore: true,
+    turns: 0,
   })
   /** a first page that doesn't touch what is shown: too much has come since */
   let later: { ids: number[]; isWhole: boolean } | undefined
@@ -92,7 +93,9 @@ export function useFeed({ ask, cache, has = () => true, isAtTop }: Options) {
   watch(
     () => moments.newest,
     (post) => {
-      if (post && has(post) && !ids.value.includes(post.id)) ids.value = [post.id, ...ids.value]
+      if (!post || !has(post)) return
+      if (!ids.value.includes(post.id)) ids.value = [post.id, ...ids.value]
+      status.turns++
     },
   )
   useEvent(appEvents, 'authorHidden', (userId) => {
