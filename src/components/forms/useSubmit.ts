@@ -5,7 +5,7 @@ import { hideLoading, showLoading, toast } from '@/host'
 
 interface Words {
   /** shown over the page while it lasts */
-  loading?: string
+  loading?: string | (() => string)
   /**
    * for a failure that brings no text of its own; the IM client's ones bring a code. Left out where money moves:
    * without an answer nobody knows whether it did.
@@ -24,7 +24,7 @@ export function useSubmit<Values extends unknown[]>(
   async function submit(...values: Values): Promise<boolean> {
     if (busy.value) return false
     busy.value = true
-    if (loading) showLoading(loading)
+    if (loading) showLoading(typeof loading === 'string' ? loading : loading())
     try {
       await action(...values)
       return true

@@ -3,7 +3,7 @@ import type { BusinessCard, SentCard } from '@/api'
 import { cardsApi } from '@/api/cards'
 import { blankCard } from '@/components/cards/openCard'
 import { openInPhone } from '../openInPhone'
-import { keepDraft } from './edit/cardDrafts'
+import { draftOf, keepDraft } from './edit/cardDrafts'
 import EditCard from './EditCard.vue'
 
 vi.mock('./edit/cardDrafts', { spy: true })
@@ -58,4 +58,20 @@ test.each([
     phone: '2',
     platformIndex: { douyin: '抖音号', weibo: '微博号' },
   })
+})
+
+test('the phone’s back waits while a card is being published, and no draft of it stays', async () => {
+  const card = { ...blankCard(), id: '8', name: '林晓', roleId: 1, introduction: '看云的人' }
+  vi.spyOn(cardsApi, 'getCardDetail').mockResolvedValue({ code: 200, msg: '', data: card })
+  let answer = () => {}
+  vi.spyOn(cardsApi, 'modifyCard').mockReturnValue(new Promise<void>((done) => (answer = done)))
+  const phone = await openInPhone(EditCard, { id: '8' })
+  await phone.top().get('textarea').setValue('慢慢来')
+  await phone.tap('保存')
+  await phone.tap('返回')
+  expect(phone.screen.text()).not.toContain('是否保留此次编辑内容')
+  answer()
+  await phone.settled()
+  expect(phone.top().find('textarea').exists()).toBe(false)
+  expect(await draftOf('8')).toBeUndefined()
 })

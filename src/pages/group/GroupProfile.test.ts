@@ -41,3 +41,15 @@ it('shows all fifty cards as one reads on, and searches those that nobody has re
   await phone.tap('关闭搜索')
   await vi.waitFor(() => expect(shown()).toHaveLength(50))
 })
+
+it('offers one’s own cards no more once one has been shown, also when it is withdrawn', async () => {
+  installImDouble({ getUserId: () => 'me', getConnectionStatus: () => 0 })
+  const answer = <T>(data: T) => ({ code: 200, msg: '', data })
+  vi.spyOn(cardsApi, 'getMyCard').mockResolvedValue(answer([{ ...blankCard(), id: '1', userId: 'me' }]))
+  vi.spyOn(cardsApi, 'getUserCard').mockResolvedValue(answer({ result: [], total: 0 }))
+  vi.spyOn(cardsApi, 'setCardIntoGroup').mockResolvedValue({})
+  const phone = await openInPhone(GroupProfile, { groupId: 'hike' })
+  await phone.tap('立即展示')
+  expect(phone.screen.text()).toContain('已在群内展示该名片')
+  expect(phone.top().find('[role="dialog"]').exists()).toBe(false)
+})
