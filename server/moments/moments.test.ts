@@ -138,6 +138,9 @@ test('notices: from others only, again after a lost answer, away once read, also
   expect(await notices('bo')).toEqual([])
 
   // The next phone knows nothing yet.
+  const known = (count: number) => `/user/info/notice?after=0&count=${count}&newest=${told.at(-1).id}`
+  expect((await ask('an', known(told.length))).data).toBe('unchanged')
+  expect((await ask('an', known(1))).data).toEqual(told)
   await notices('an', told[0].id)
   expect((await notices('an')).map(({ id }) => id)).toEqual([told[1].id])
   await ask('cai', '/moment/comment/del', { commentId: said.id })

@@ -20,7 +20,8 @@ interface NoticeRow {
   time: number
 }
 
-/** What others did with one's posts. A phone names the newest that its user has read, and gets what came later. */
+/** What others did with one's posts. A phone names the newest that its user has read, and gets what came later,
+ * unless it has that already. */
 export const momentNotices: Feature = {
   name: 'momentNotices',
   tables: [
@@ -39,7 +40,7 @@ export const momentNotices: Feature = {
 
   serve(app, { db }) {
     app.get('/user/info/notice', (request) => {
-      const { after } = input(request, { after: whole })
+      const { after, count, newest } = input(request, { after: whole, count: whole, newest: whole })
       run(
         db,
         `INSERT INTO momentNoticeRead VALUES (?, ?) ON CONFLICT DO UPDATE SET after = max(after, excluded.after)`,
@@ -56,6 +57,7 @@ export const momentNotices: Feature = {
         request.me,
         JSON.stringify(blockedIds(db, request.me)),
       )
+      if (rows.length === count && rows.at(-1)?.id === newest) return ok('unchanged')
       return ok(rows.map((row) => noticeShown(db, row)))
     })
   },

@@ -74,8 +74,12 @@ export const account = {
 
   setMomentCover: (cover: string) => _post(`/user/info/cover?cover=${encodeURIComponent(cover)}`, {}, 'form'),
 
-  /** What others did with the user's posts after the one that was read last. */
-  getMomentNotice: (after = 0) => _get<MomentNotice[]>('/user/info/notice', { after }),
+  /**
+   * What others did with the user's posts after the one that was read last. `known`: the last answer in short; it
+   * isn't sent again.
+   */
+  getMomentNotice: (after = 0, known?: { count: number; newest: number }) =>
+    _get<MomentNotice[] | 'unchanged'>('/user/info/notice', { after, ...known }),
 
   changePassword: (oldPassword: string, newPassword: string) =>
     _post('/up/resetByOldPwd', { oldPassword, newPassword }),

@@ -13,7 +13,7 @@ test('one notice for each person, post and way, the newest first', () => {
 })
 
 test('what was read while the answer was on its way doesn’t come back; what came meanwhile does', async () => {
-  const answers: ((notices: MomentNotice[]) => void)[] = []
+  const answers: ((notices: MomentNotice[] | 'unchanged') => void)[] = []
   const asked = vi
     .spyOn(account, 'getMomentNotice')
     .mockImplementation(
@@ -32,15 +32,20 @@ test('what was read while the answer was on its way doesn’t come back; what ca
   answers[1]!([notice(5), notice(6, 'cai')])
   await settled()
   expect(ids(momentNotices.list)).toEqual([6])
-  expect(asked.mock.lastCall).toEqual([5])
+  expect(asked.mock.lastCall).toEqual([5, { count: 1, newest: 5 }])
+
+  void momentNotices.check()
+  answers[3]!('unchanged')
+  await settled()
+  expect(ids(momentNotices.list)).toEqual([6])
 
   // The user has read it on another phone.
   void momentNotices.check()
-  answers[3]!([])
+  answers[4]!([])
   await settled()
   expect(momentNotices.list).toEqual([])
 
   session.end('signed-out')
   expect(momentNotices.list).toEqual([])
-  expect(answers).toHaveLength(4)
+  expect(answers).toHaveLength(5)
 })

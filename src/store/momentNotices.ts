@@ -18,6 +18,8 @@ declare global {
 const EVERY = 30_000
 
 const list = shallowRef<MomentNotice[]>([])
+/** the last answer in short, which says more than what is kept of it */
+let known: { count: number; newest: number } | undefined
 let timer: ReturnType<typeof setInterval> | undefined
 
 session.attach({
@@ -28,6 +30,7 @@ session.attach({
   end() {
     clearInterval(timer)
     list.value = []
+    known = undefined
   },
 })
 
@@ -44,9 +47,12 @@ function keep(notices: MomentNotice[]) {
 
 async function check() {
   try {
-    const { data } = await account.getMomentNotice(readUpTo())
+    const { data } = await account.getMomentNotice(readUpTo(), known)
+    if (data === 'unchanged') return
+    const notices = data ?? []
+    known = { count: notices.length, newest: notices.at(-1)?.id ?? 0 }
     // The user may have read some of them while the answer was on its way.
-    const unread = (data ?? []).filter(({ id }) => id > readUpTo())
+    const unread = notices.filter(({ id }) => id > readUpTo())
     // What was read on another phone, or taken back, is no longer among them.
     if (unread.length || list.value.length) keep(inShort(unread))
   } catch (error) {
