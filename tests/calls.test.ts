@@ -121,6 +121,9 @@ it('lets two people see and hear each other, look something up meanwhile, and re
 it('tells why a call doesn’t come about, and ends it when a window is closed', async ({ lin, chen, su }) => {
   await open(lin, '陈一舟')
   await callFromChat(lin, '语音通话')
+  // A reload while it rings is no answer.
+  await chen.getByText('邀请你语音聊天').waitFor()
+  await chen.reload()
   await press(chen, '拒绝')
   await lin.getByText('对方已拒绝').waitFor()
   await at(lin, 'conversation/ConversationPage')
@@ -206,4 +209,15 @@ it('lets the host of a meeting choose who of two applicants is heard', async ({ 
   await press(lin, '确定')
   await su.getByText('你已被移出会议').waitFor()
   await at(su, 'conversation/ConversationPage')
+
+  // Whoever comes back to the meeting from its chat isn't left there at the end.
+  await press(chen, '最小化')
+  await go(chen, 'chat/index')
+  await open(chen, '周末徒步小队')
+  await press(chen, '回到通话')
+  await press(chen, '聊天')
+  await chen.getByRole('heading', { name: '周六路线说明' }).waitFor()
+  await press(chen, '回到通话')
+  await press(chen, '结束')
+  await at(chen, 'chat/index')
 })

@@ -155,6 +155,24 @@ test('all phones of somebody ring, also one that is switched on meanwhile, until
   await close(an, first, second, cy)
 })
 
+test('a phone that takes no calls leaves them to others of its user; without one nobody can be called', async () => {
+  const [an, child] = [await town.phone('an'), await town.phone('bo', 'child')]
+  const parent = await town.phone('bo', 'parent')
+  an.say('youth', call('bo'))
+  await expect.poll(() => child.stands('youth')).toBe('an,bo R')
+  child.say('youth', { say: 'pass' })
+  parent.say('youth', answer)
+  await expect.poll(() => an.stands('youth')).toBe('an,bo')
+  parent.say('youth', leave)
+  await close(parent)
+
+  an.say('alone', call('bo'))
+  await expect.poll(() => child.stands('alone')).toBe('an,bo R')
+  child.say('alone', { say: 'pass' })
+  await expect.poll(() => an.stands('alone')).toBe(EndReason.Unknown)
+  await close(an, child)
+})
+
 test('whom somebody has blocked can’t call them, and leaves no trace', async () => {
   im.act('di').setBlackList('an', true)
   const [an, di] = [await town.phone('an'), await town.phone('di')]
@@ -201,6 +219,15 @@ test('a group’s call is for its members; who is muted can answer but not call'
   expect(notices).toEqual([{ sender: 'bo' }])
   cy!.say('crew', answer)
   await expect.poll(() => an!.stands('crew')).toBe('an,bo,cy')
+
+  // Who calls hears who is busy.
+  const m1 = await town.phone('m1')
+  im.act('an').addMembers('crew', ['m1'], '')
+  m1.say('other', call('m2'))
+  await expect.poll(() => m1.stands('other')).toBe('m1,m2 R')
+  bo!.say('crew', { say: 'invite', people: ['m1'] })
+  await expect.poll(() => bo!.told.at(-1)!.busy).toEqual(['m1'])
+  await close(m1)
 
   // Whoever is removed from the group is out of its call.
   im.act('an').addMembers('crew', ['m0'], '')
@@ -320,6 +347,20 @@ test('who only listens in a led meeting speaks when its host lets them, and not 
   // An invitation says no to being silent.
   command('an', 2, 'bo')
   await tries(bo, 'an,bo')
+
+  // A host who comes back finds who still waits, in their order.
+  command('cy', 7, '', true)
+  command('bo', 4, '')
+  command('bo', 7, '', true)
+  command('an', 8, 'bo')
+  an.say(id, leave)
+  await expect.poll(() => an.stands(id)).toBe(EndReason.Hangup)
+  an.say(id, { say: 'join', pin: '5', ...speak })
+  await expect.poll(() => an.stands(id)).toBe('bo,cy,an')
+  an.commands.length = 0
+  im.act('an').joinChatroom(id)
+  await expect.poll(() => an.commands).toEqual(['cy', 'bo'])
+
   for (const phone of phones) phone.say(id, leave)
   await expect.poll(() => phones.every((phone) => phone.stands(id) === EndReason.Hangup)).toBe(true)
   await close(...phones)

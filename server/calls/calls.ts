@@ -74,6 +74,11 @@ export class Calls {
       this.rooms.answer(room, guest, window)
     },
 
+    pass: (window, id) => {
+      const { room, guest } = this.find(window, id)
+      if (guest?.state === CallState.Incoming) this.rooms.pass(room, guest, window)
+    },
+
     here: (window, id) => {
       const { room, guest } = this.find(window, id)
       if (guest?.phone?.clientId !== window.clientId) return say(window, { id, end: EndReason.SignalError })

@@ -25,11 +25,39 @@ interface Said {
   b?: boolean
 }
 
-/** Notes whom the host of a meeting lets speak, in the words that all phones obey. */
-export function hear(room: Room, from: string, { type, binaryContent = '' }: Payload) {
-  if (type !== MessageContentType.CONFERENCE_CONTENT_TYPE_COMMAND || from !== room.began.host) return
+/** What members ask the host for, with the commands that answer them. */
+const answers: Partial<Record<Command, Command[]>> = {
+  [Command.APPLY_UNMUTE_AUDIO]: [
+    Command.APPROVE_UNMUTE_AUDIO,
+    Command.APPROVE_ALL_UNMUTE_AUDIO,
+    Command.REJECT_UNMUTE_AUDIO_REQUEST,
+  ],
+  [Command.APPLY_UNMUTE_VIDEO]: [
+    Command.APPROVE_UNMUTE_VIDEO,
+    Command.APPROVE_ALL_UNMUTE_VIDEO,
+    Command.REJECT_UNMUTE_VIDEO_REQUEST,
+  ],
+  [Command.HANDUP]: [Command.PUT_HAND_DOWN, Command.PUT_ALL_HAND_DOWN],
+}
+
+/** Notes whom the host of a meeting lets speak, and who waits for that, in the words that all phones obey. */
+export function hear(room: Room, from: string, payload: Payload) {
+  const { type, binaryContent = '' } = payload
+  if (type !== MessageContentType.CONFERENCE_CONTENT_TYPE_COMMAND) return
   const said: Said = recordIn(Buffer.from(binaryContent, 'base64').toString())
   const { t: command, u: userId, b: value = false } = said
-  if (command === undefined || permits[command] !== value) return
-  for (const guest of room.guests.values()) if (!userId || guest.userId === userId) guest.isLetIn = true
+  if (command === undefined) return
+  const isFor = (id: string) => !userId || id === userId
+  if (from !== room.began.host) {
+    if (!answers[command] || !room.guests.has(from)) return
+    const isRaised = command === Command.HANDUP ? value : !value
+    room.requests = room.requests.filter((request) => request.from !== from || request.command !== command)
+    if (isRaised) room.requests.push({ from, command, payload })
+    return
+  }
+  room.requests = room.requests.filter(
+    (request) => !answers[request.command]!.includes(command) || !isFor(request.from),
+  )
+  if (permits[command] !== value) return
+  for (const guest of room.guests.values()) if (isFor(guest.userId)) guest.isLetIn = true
 }

@@ -5,7 +5,8 @@ import {
   type Room as Seen,
   SPEAKERS,
 } from '../../src/native/calls/protocol'
-import type { ConversationKey } from '../../src/native/im/protocol'
+import type { ConferenceCommandType } from '../../src/cvk/messages/conferenceCommands'
+import type { ConversationKey, Payload } from '../../src/native/im/protocol'
 import { seenBy } from '../im/posting'
 import type { Window } from '../im/windows'
 
@@ -16,6 +17,8 @@ export interface Guest extends Participant {
   isLetIn?: boolean
   /** the one of their phones on which they are in the call */
   phone?: Window
+  /** those of their phones that take no calls now */
+  passed: Set<Window>
   /** ends their ringing, or their place while their phone is away */
   patience?: NodeJS.Timeout
 }
@@ -39,6 +42,13 @@ interface Beginning {
   isLed?: boolean
 }
 
+/** What somebody asks the host of a meeting for, in the words that the host's phone understands. */
+export interface Request {
+  from: string
+  command: ConferenceCommandType
+  payload: Payload
+}
+
 /** A running call. */
 export class Room {
   readonly guests = new Map<string, Guest>()
@@ -49,6 +59,8 @@ export class Room {
   initiator: string
   /** who was called first */
   called: string[] = []
+  /** what members of a meeting ask its host for, in their order, until it is answered */
+  requests: Request[] = []
   /** its record in the chat */
   record = ''
 
@@ -90,9 +102,11 @@ export class Room {
       videoMuted,
       audience: false,
       turn: 0,
+      passed: new Set(),
       ...given,
     }
     this.guests.set(userId, guest)
+    this.requests = this.requests.filter(({ from }) => from !== userId)
     return guest
   }
 

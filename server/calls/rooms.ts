@@ -56,6 +56,14 @@ export class Rooms {
     this.update(room)
   }
 
+  /** It doesn't ring on this phone. Without another one nobody can be called. */
+  pass(room: Room, guest: Guest, phone: Window) {
+    guest.passed.add(phone)
+    if ([...this.phonesOf(guest)].length) return
+    const others = room.began.kind === 'group' ? EndReason.RemoteTimeout : EndReason.Unknown
+    this.drop(room, guest, EndReason.Hangup, others)
+  }
+
   /** Calls others into a group's call. */
   invite(room: Room, caller: string, people: string[]) {
     const rung = this.ring(room, caller, people)
@@ -100,6 +108,7 @@ export class Rooms {
         title,
         admits: (userId) => room.guests.has(userId),
         hears: (from, payload) => hear(room, from, payload),
+        waiting: (userId) => (userId === room.began.host ? room.requests : []),
       })
     }
     return room
@@ -115,14 +124,19 @@ export class Rooms {
     Object.assign(guest, { state: CallState.Connected, acceptTime: Date.now(), phone })
   }
 
-  /** Rings those who can be called by `caller` now, as far as there are places, and answers who that is. */
+  /**
+   * Rings those who can be called by `caller` now, as far as there are places, and answers who that is. The caller hears
+   * who is busy.
+   */
   ring(room: Room, caller: string, people: string[]) {
     const { kind, conversation: chat } = room.began
     const readers = kind === 'group' ? memberIds(this.db, chat.target) : people
-    const free = people.filter(
-      (other) => readers.includes(other) && !this.places.has(other) && !isBlocked(this.db, other, caller),
+    const called = people.filter(
+      (other) => readers.includes(other) && !room.guests.has(other) && !isBlocked(this.db, other, caller),
     )
-    const rung = free.slice(0, SPEAKERS - room.guests.size)
+    const busy = called.filter((other) => this.places.has(other))
+    if (busy.length) say(room.guests.get(caller)!.phone!, { id: room.began.id, busy })
+    const rung = called.filter((other) => !busy.includes(other)).slice(0, SPEAKERS - room.guests.size)
     for (const userId of rung) {
       const guest = this.place(room, userId, caller)
       const giveUp = () => this.drop(room, guest, EndReason.Timeout, EndReason.RemoteTimeout)
@@ -143,9 +157,9 @@ export class Rooms {
     }
   }
 
-  /** While it rings, all phones of somebody do. */
-  private phonesOf({ phone, userId }: Guest): Iterable<Window> {
-    return phone ? [phone] : this.im.windowsOf(userId)
+  /** While it rings, all phones of somebody do that take calls. */
+  private phonesOf({ phone, userId, passed }: Guest): Iterable<Window> {
+    return phone ? [phone] : [...this.im.windowsOf(userId)].filter((window) => !passed.has(window))
   }
 
   /** Somebody is no longer in a call; `others`: what those hear whose call this ends. */

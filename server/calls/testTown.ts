@@ -21,17 +21,21 @@ export async function callTown(...people: string[]) {
   async function phone(userId: string, clientId = userId) {
     const socket = new WebSocket(`ws://${host}`)
     const told: CallTold[] = []
+    /** the senders of the commands that it was given in a meeting */
+    const commands: string[] = []
     let isIn = false
     socket.on('message', (data) => {
       const frame = JSON.parse(String(data))
       if (frame.t === 'state') isIn = true
       if (frame.t === 'call') told.push(frame)
+      for (const { content, from } of frame.passed ?? []) if (content.type === 412) commands.push(from)
     })
     await new Promise((open) => socket.on('open', open))
     socket.send(JSON.stringify({ t: 'hello', token: userId, platform: 2, clientId, seen: 0 }))
     await expect.poll(() => isIn).toBe(true)
     return {
       told,
+      commands,
       say: (id: string, said: Said) => socket.send(JSON.stringify({ t: 'call', id, ...said })),
 
       /** Ends when the server has noticed. */

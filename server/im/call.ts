@@ -30,6 +30,8 @@ export interface Door {
   admits(userId: string): boolean
   /** Hears what is said behind it. */
   hears?: Robot
+  /** What somebody who comes in has yet to hear. */
+  waiting?(userId: string): { from: string; payload: Payload }[]
 }
 
 /** Speaks with phones over their connections, beside the IM. */
@@ -76,6 +78,11 @@ export class Call {
   v() {
     this.changes = true
     return ++this.shared.last
+  }
+
+  /** of the phone that asks, if it is one */
+  get platform() {
+    return this.window?.platform
   }
 
   isThere(userId: string) {

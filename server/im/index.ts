@@ -140,8 +140,9 @@ export function createImServer(
       platform: Number(platform) || 0,
       answers: true,
     }
-    // An app that has just been started has no chatroom open.
-    if (!seen && !windows.has(userId)) quitChatrooms(db, userId)
+    // An app that has just been started has no chatroom open, but perhaps in another window.
+    const isSame = ({ platform }: Window) => platform === window.platform
+    if (!seen && ![...windows.of(userId)].some(isSame)) quitChatrooms(db, window)
     windows.add(window, shared.last)
     tellOnline(userId)
     for (const friend of friendsAmong(db, userId, windows.everSeen())) {
@@ -152,12 +153,18 @@ export function createImServer(
 
   /** Another window of the same phone hears of it too. */
   function leave(imToken: string) {
+    const signIn = accounts.byImToken(imToken)
+    if (signIn) quitChatrooms(db, signIn)
     accounts.signOut(imToken)
     endSession(imToken, EndCode.UnknownToken)
   }
 
   function endSession(imToken: string, code: EndCode) {
-    for (const window of windows.all()) if (window.imToken === imToken) end(window.socket, code)
+    for (const window of windows.all()) {
+      if (window.imToken !== imToken) continue
+      end(window.socket, code)
+      quitChatrooms(db, window)
+    }
     const visitor = windows.endVisit(imToken)
     if (visitor) tellOnline(visitor)
   }

@@ -147,4 +147,14 @@ export const peopleTables: Step[] = [
   `
     -- not by their own will: they come back only when somebody lets them in
     ALTER TABLE leaver ADD COLUMN removed INTEGER NOT NULL DEFAULT 0;`,
+  `
+    -- each of somebody's phones comes and goes by itself; there is one of a platform
+    DROP TABLE visitor;
+    CREATE TABLE visitor (
+      chatroomId TEXT NOT NULL,
+      userId TEXT NOT NULL,
+      platform INTEGER NOT NULL,
+      joinDt INTEGER NOT NULL,
+      PRIMARY KEY (chatroomId, userId, platform)
+    );`,
 ]

@@ -91,5 +91,5 @@ export function listenerIds(db: Database, channelId: string) {
 
 /** Who is in a chatroom. */
 export function visitorIds(db: Database, chatroomId: string) {
-  return allIds(db, 'SELECT userId AS id FROM visitor WHERE chatroomId = ?', chatroomId)
+  return allIds(db, 'SELECT DISTINCT userId AS id FROM visitor WHERE chatroomId = ?', chatroomId)
 }

@@ -38,8 +38,10 @@ declare global {
   }
 }
 
+let engine: ReturnType<typeof installCallModule>
+
 /** Takes what the server tells about calls. */
-export let hear: (told: CallTold) => void
+export const hear = (told: CallTold) => engine.hear(told)
 
 /** An invitation that was asked for comes sooner. */
 const INVITED_WITHIN = 5000
@@ -48,7 +50,7 @@ const INVITED_WITHIN = 5000
 let joining = ''
 
 export function open(line: CallLine) {
-  hear = installCallModule(line)
+  engine = installCallModule(line)
   avengineKit.init()
   let silence = () => {}
   avengineKit.avengineCallback = {
@@ -61,7 +63,7 @@ export function open(line: CallLine) {
     shouldStopRing: () => silence(),
     didCallEnded() {},
   }
-  session.attach({ end: () => call.session && avengineKit.endCall(call.session.callId) })
+  session.attach({ end: () => engine.close() })
   announceGroupCalls()
 }
 
@@ -83,11 +85,11 @@ export function showCall() {
   if (above) goBack(above)
 }
 
-/** Somebody calls. In youth mode nobody could answer. */
+/** Somebody calls. In youth mode nobody could answer on this phone. */
 async function receive() {
   refresh()
   const { callId, audioOnly, inviter } = call.session!
-  if (!checkYouthModeRestriction('/pages/voip/')) return avengineKit.endCall(callId)
+  if (!checkYouthModeRestriction('/pages/voip/')) return engine.pass()
   void showCall()
   if (callId !== joining) {
     // Who looks at another window hears of it too.

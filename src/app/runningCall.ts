@@ -1,4 +1,5 @@
 import { computed, reactive } from 'vue'
+import { isolated } from '@/base/isolated'
 import { logAt } from '@/base/log'
 import { ConversationType, cvk, EventType, type UserInfo } from '@/cvk'
 import { avengineKit, CallState, EndReason, type ParticipantProfile } from '@/cvk/av'
@@ -94,6 +95,7 @@ const reasons: Partial<Record<number, string>> = {
 function reasonText(reason: number) {
   const { state, conference, multiCall } = call.session ?? {}
   if (reason === EndReason.Unknown && multiCall) return '现在不能在这个群里发起通话'
+  if (reason === EndReason.AcceptByOtherClient && conference) return '你已在另一部手机上加入会议'
   if (reason !== EndReason.RemoteHangup) return reasons[reason] ?? ''
   if (conference) return '你已被移出会议'
   if (multiCall && state === CallState.Connected) return '你已不在这个群里，通话已结束'
@@ -114,6 +116,10 @@ avengineKit.setSessionCallback({
   didChangeInitiator: refresh,
   didMuteStateChanged: refresh,
   didChangeType: refresh,
+  didFindBusy(userIds) {
+    const names = userIds.map((userId) => isolated(cvk.getUserDisplayName(userId)))
+    toast(`${names.join('、')}正在通话中`, { duration: 3000 })
+  },
   didReportAudioVolume(userId, volume) {
     if (volume >= HEARD) call.volumes[userId] = { volume, at: Date.now() }
   },

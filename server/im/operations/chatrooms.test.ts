@@ -91,3 +91,20 @@ test('what was written in a room before a new start of the app arrives, and nobo
   await vi.waitFor(() => expect(shown(bo)).toEqual(['离线写的']))
   await vi.waitFor(() => expect(im.act('bo').getChatroomInfo('chatroom1')).toMatchObject({ memberCount: 1 }))
 })
+
+test('somebody is in a room as long as one of their phones is, and counts once', async () => {
+  const im = await start('an', 'bo')
+  const [an, bo] = [phones.phone('an'), phones.phone('bo')]
+  const second = phones.phone('bo', { platform: 1 })
+  await vi.waitFor(() => expect([an, bo, second].every((phone) => phone.isConnected())).toBe(true))
+  for (const phone of [an, bo, second]) await phone.joinChatroom('chatroom1')
+  const count = () => Reflect.get(im.act('an').getChatroomInfo('chatroom1'), 'memberCount')
+  expect(count()).toBe(2)
+
+  await second.quitChatroom('chatroom1')
+  await write(an, '还在吗')
+  await vi.waitFor(() => expect(shown(bo)).toEqual(['还在吗']))
+  expect(count()).toBe(2)
+  bo.disconnect(true)
+  await vi.waitFor(() => expect(count()).toBe(1))
+})

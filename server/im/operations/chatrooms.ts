@@ -5,20 +5,32 @@ import { all, first, run } from '../../base/sql'
 import { id, operation } from '../arguments'
 import { type Call, type Door, Refused } from '../call'
 import { codes } from '../codes'
+import { post } from '../posting'
+import { visitorIds } from '../rights'
 import { changeConversation, find, recount } from './conversations'
 
 /**
  * A chatroom comes into being with its first visitor; a meeting has one under its own id, with a door. A public room
- * is its own first visitor: so it holds all that was said to everybody, for those who come later.
+ * is its own first visitor: so it holds all that was said to everybody, for those who come later. Somebody is there as
+ * long as one of their phones is.
  */
 export const chatrooms = {
   joinChatroom: operation([id], (call, chatroomId) => {
-    if (call.doors.get(chatroomId)?.admits(call.me) === false) throw new Refused(codes.notAllowed)
-    if (enter(call.db, chatroomId, call.me, call.now)) bringTalk(call, chatroomId)
+    const { db, me, now, platform } = call
+    const door = call.doors.get(chatroomId)
+    if (door?.admits(me) === false) throw new Refused(codes.notAllowed)
+    const wasThere = visitorIds(db, chatroomId).includes(me)
+    if (!enter(db, chatroomId, me, now, platform)) return
+    if (!wasThere) bringTalk(call, chatroomId)
+    const conversation = { type: ConversationType.ChatRoom, target: chatroomId, line: 0 }
+    for (const { from, payload } of door?.waiting?.(me) ?? [])
+      post(call, { from, conversation, payload, to: [me] })
   }),
 
-  quitChatroom: operation([id], (call, chatroomId) => {
-    run(call.db, 'DELETE FROM visitor WHERE chatroomId = ? AND userId = ?', chatroomId, call.me)
+  /** The server itself sends somebody out with all their phones. */
+  quitChatroom: operation([id], ({ db, me, platform = null }, chatroomId) => {
+    const sql = 'DELETE FROM visitor WHERE chatroomId = ? AND userId = ? AND platform = ifnull(?, platform)'
+    run(db, sql, chatroomId, me, platform)
   }),
 
   getChatroomInfo: operation([id], (call, chatroomId) => {
@@ -28,7 +40,7 @@ export const chatrooms = {
     const info = first(
       call.db,
       `SELECT chatroomId AS chatRoomId, '' AS title, '' AS "desc", '' AS portrait, '' AS extra, 0 AS state,
-         count(nullif(userId, chatroomId)) AS memberCount, min(joinDt) AS createDt, max(joinDt) AS updateDt
+         count(DISTINCT nullif(userId, chatroomId)) AS memberCount, min(joinDt) AS createDt, max(joinDt) AS updateDt
        FROM visitor WHERE chatroomId = ? GROUP BY chatroomId`,
       chatroomId,
     )
@@ -44,10 +56,16 @@ export function openPublicRooms(db: Database, doors: Map<string, Door>) {
   }
 }
 
-/** False for somebody who is there already. */
-function enter(db: Database, chatroomId: string, userId: string, now: number) {
-  const sql = 'INSERT OR IGNORE INTO visitor (chatroomId, userId, joinDt) VALUES (?, ?, ?) RETURNING 1'
-  return !!first(db, sql, chatroomId, userId, now)
+/** False for a phone that is there already. */
+function enter(db: Database, chatroomId: string, userId: string, now: number, platform = 0) {
+  return !!first(
+    db,
+    'INSERT OR IGNORE INTO visitor (chatroomId, userId, platform, joinDt) VALUES (?, ?, ?, ?) RETURNING 1',
+    chatroomId,
+    userId,
+    platform,
+    now,
+  )
 }
 
 /** Gives a newcomer what was said last. What they hold from before goes: there may be a hole behind it. */
@@ -70,8 +88,9 @@ function bringTalk(call: Call, chatroomId: string) {
   recount(call, mine)
 }
 
-export function quitChatrooms(db: Database, userId: string) {
-  run(db, 'DELETE FROM visitor WHERE userId = ?', userId)
+/** A phone is in no chatroom any more. */
+export function quitChatrooms(db: Database, { userId, platform }: { userId: string; platform: number }) {
+  run(db, 'DELETE FROM visitor WHERE userId = ? AND platform = ?', userId, platform)
 }
 
 /** Sends everybody out. */

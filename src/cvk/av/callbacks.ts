@@ -14,6 +14,8 @@ export interface CallSessionCallback {
   didParticipantJoined(userId: string, screenSharing: boolean): void
   didParticipantConnected(userId: string, screenSharing: boolean): void
   didParticipantLeft(userId: string, value: number, screenSharing: boolean): void
+  /** These people were called and are in another call. */
+  didFindBusy(userIds: string[]): void
   didChangeMode(audioOnly: boolean): void
   didChangeInitiator(userId: string): void
   didCreateLocalVideoTrack(track: string): void

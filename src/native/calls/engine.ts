@@ -73,7 +73,7 @@ export class CallEngine {
       this.say({ say: 'here' })
       this.peers.mend()
     })
-    addEventListener('pagehide', () => this.call && this.say({ say: 'leave' }))
+    addEventListener('pagehide', () => this.close())
   }
 
   /** The call as the app knows it. */
@@ -151,6 +151,18 @@ export class CallEngine {
     this.end(EndReason.Hangup)
   }
 
+  /** Takes no calls now. */
+  pass() {
+    this.say({ say: 'pass' })
+    this.end(EndReason.Hangup)
+  }
+
+  /** The window closes, or its user signs out. What only rings here isn't refused: their other phones go on ringing. */
+  close() {
+    if (this.call?.state !== Incoming) this.say({ say: 'leave' })
+    this.end(EndReason.Hangup)
+  }
+
   /** Changes what one gives to the call oneself. */
   change(changes: Changes) {
     const { call } = this
@@ -216,6 +228,7 @@ export class CallEngine {
       else if (me?.state === Connected) this.line.say({ id, say: 'leave' })
     } else if (isMine && told.end !== undefined) this.end(told.end)
     else if (isMine && told.from) this.peers.hear(told.from, told.signal)
+    else if (isMine && told.busy) this.tell('didFindBusy', told.busy)
   }
 
   /** What is known of a call before the server has said anything. */

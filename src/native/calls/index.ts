@@ -1,13 +1,13 @@
 import { nativeEvents, permissions, registerNativeModule } from '@/host'
 import { CallEngine } from './engine'
-import type { CallLine, CallTold } from './protocol'
+import type { CallLine } from './protocol'
 
 /** Where a picture is drawn. */
 type View = HTMLVideoElement
 
 const text = (value: object | undefined) => (value ? JSON.stringify(value) : '')
 
-/** Puts the call engine onto this phone, and answers who is to hear what the server tells about calls. */
+/** Puts the call engine onto this phone. It is to hear what the server tells about calls. */
 export function installCallModule(line: CallLine) {
   const tellOn =
     (channel: string) =>
@@ -15,7 +15,7 @@ export function installCallModule(line: CallLine) {
       nativeEvents.emit(channel, { args })
   const engine = new CallEngine(line, tellOn('cvk-av-session-event'), tellOn('cvk-av-event'))
   registerNativeModule('av-engine', callModule(engine, line))
-  return (told: CallTold) => engine.hear(told)
+  return engine
 }
 
 export type NativeCallEngine = ReturnType<typeof callModule>

@@ -70,6 +70,8 @@ export type CallSaid = { id: string } & (
   | { say: 'start'; conversation: ConversationKey; people: readonly string[]; audioOnly: boolean }
   | ({ say: 'join'; pin: string } & Changes)
   | { say: 'answer'; videoMuted: boolean }
+  /** This phone takes no calls now. Others of its user may. */
+  | { say: 'pass' }
   /** The phone's connection is back, and its call goes on. */
   | { say: 'here' }
   | ({ say: 'change'; turn: number } & Changes)
@@ -79,11 +81,15 @@ export type CallSaid = { id: string } & (
   | { say: 'leave' }
 )
 
-/** What the server tells a phone about the call `id`: how it stands, what another one's phone says, or its end. */
+/**
+ * What the server tells a phone about the call `id`: how it stands, what another one's phone says, who was called and
+ * is in another call, or its end.
+ */
 export type CallTold = { id: string } & (
-  | { room: Room; from?: undefined; end?: undefined }
-  | { from: string; signal: string; room?: undefined; end?: undefined }
-  | { end: number; room?: undefined; from?: undefined }
+  | { room: Room; from?: undefined; busy?: undefined; end?: undefined }
+  | { from: string; signal: string; room?: undefined; busy?: undefined; end?: undefined }
+  | { busy: string[]; room?: undefined; from?: undefined; end?: undefined }
+  | { end: number; room?: undefined; from?: undefined; busy?: undefined }
 )
 
 /** The phone's connection, as its call engine uses it. */

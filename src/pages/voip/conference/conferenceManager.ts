@@ -12,6 +12,8 @@ import {
 } from '@/cvk'
 import { avengineKit } from '@/cvk/av'
 import { toast } from '@/host'
+import { isOpen } from '@/store/conversations'
+import { setCurrentConversationInfo } from '@/store/openConversation'
 import { onReceiveMessage } from './commands'
 import { addHistory } from './history'
 import { forgetMeeting, kindOf, meeting } from './meeting'
@@ -86,12 +88,13 @@ export const conferenceManager = {
   },
 }
 
+const roomOf = ({ conferenceId }: ConferenceInfo) => new Conversation(ConversationType.ChatRoom, conferenceId)
+
 function send(command: Command, userId: string, value: boolean) {
   const { conferenceId } = meeting.conferenceInfo!
   const content = new ConferenceCommandMessageContent(conferenceId, command, userId, value)
   const failed = () => toast('没有送达，请检查网络后再试')
-  const room = new Conversation(ConversationType.ChatRoom, conferenceId)
-  void cvk.sendConversationMessage(room, content, [], null, null, null, failed)
+  void cvk.sendConversationMessage(roomOf(meeting.conferenceInfo!), content, [], null, null, null, failed)
 }
 
 cvk.eventEmitter.on(EventType.ReceiveMessage, onReceiveMessage)
@@ -128,6 +131,8 @@ watch(
       addHistory(info, before.connectedTime)
       void cvk.quitChatroom(info.conferenceId)
     }
+    // Its chat closes with it, also where it lies below.
+    if (isOpen(roomOf(info))) void setCurrentConversationInfo(null)
     forgetMeeting()
   },
   { flush: 'sync' },
