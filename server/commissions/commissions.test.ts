@@ -143,6 +143,25 @@ test('a hundred invitees or five thousand yuan in one month make a VIP, whatever
   expect((await ask('chen', '/invite/overview/info')).data.levelType).toBe(1)
 })
 
+test('closed accounts make no VIP and no rank; who is VIP stays it', async () => {
+  const { db } = town.ctx
+  for (let i = 0; i < 99; i++) {
+    run(db, `INSERT INTO user (id, veyraId, displayName, updateDt) VALUES (?1, ?1, ?1, 0)`, `p${i}`)
+    run(db, 'INSERT INTO invitation VALUES (?, ?, ?, 0)', `p${i}`, 'lin', Date.now())
+  }
+  const standing = async () => [
+    (await ask('lin', '/commission/upgrade/check')).data.canUpgrade,
+    (await ask('lin', '/leaderboard/my/rank')).data.rank,
+  ]
+  run(db, `UPDATE user SET deleted = 1 WHERE id LIKE 'p%'`)
+  expect(await standing()).toEqual([false, 2])
+  run(db, `UPDATE user SET deleted = 0`)
+  expect(await standing()).toEqual([true, 1])
+  await ask('lin', '/commission/upgrade/vip', {})
+  run(db, `UPDATE user SET deleted = 1 WHERE id LIKE 'p%'`)
+  expect((await ask('lin', '/invite/overview/info')).data.levelType).toBe(2)
+})
+
 test('invitees wait, are active and get lost; the rate counts those who have paid', async () => {
   const { db } = town.ctx
   invite(db, 'other', codeOf(db, 'lin'))

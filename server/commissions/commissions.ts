@@ -115,7 +115,9 @@ function overview(db: Database, me: string): InviteOverview {
 }
 
 function eligibility(db: Database, me: string): UpgradeEligibility {
-  const invited = 'SELECT count(*) AS count FROM invitation WHERE inviterId = ?'
+  // Or one number, signed up and closed again and again, would make a VIP.
+  const invited = `SELECT count(*) AS count FROM invitation
+    WHERE inviterId = ? AND inviteeId NOT IN (SELECT id FROM user WHERE deleted)`
   const inviteCount = first<{ count: number }>(db, invited, me)!.count
   const best = `SELECT coalesce(max(sum), 0) AS best FROM
     (SELECT sum(amount) AS sum FROM commission WHERE userId = ? GROUP BY month)`

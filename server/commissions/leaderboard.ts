@@ -34,9 +34,9 @@ export const leaderboard: Feature = {
   },
 }
 
-const ranking = `WITH ranking AS (
+const ranking = `WITH closed AS (SELECT id FROM user WHERE deleted), ranking AS (
   SELECT inviterId AS userId, count(*) AS invited, row_number() OVER (ORDER BY count(*) DESC, max(time)) AS place
-  FROM invitation WHERE time >= ?1 AND inviterId NOT IN (SELECT id FROM user WHERE deleted) GROUP BY inviterId)`
+  FROM invitation WHERE time >= ?1 AND inviterId NOT IN closed AND inviteeId NOT IN closed GROUP BY inviterId)`
 
 function monthStart() {
   const now = new Date()

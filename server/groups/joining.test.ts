@@ -201,6 +201,16 @@ test('who pays twice at the cashier, or for a group that is gone, has the money 
   ).toEqual([])
 })
 
+test('an order from before opens no group that takes nobody for a fee any more', async () => {
+  await price('9.90')
+  const order = await pay({ payType: '2' })
+  await price('0')
+  await audit(true)
+  expect((await cashier(order.data)).data).toEqual({ isDelivered: false })
+  expect(members()).toBe('man mem own')
+  expect((await town.ask('out', '/wallet')).data.balance).toBe(9.9)
+})
+
 test('a membership that has run out ends, also if the server was down that day, and can be bought again', async () => {
   await price('9.90')
   for (const who of ['out', 'new']) {

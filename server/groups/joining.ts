@@ -118,6 +118,7 @@ function letIn({ db, im }: Context, buyer: string, { gid, price, duration }: Ter
   const group = requireGroup(db, gid)
   requireWelcome(db, group, buyer)
   requireRoom(group)
+  if (entryOf(db, gid) !== Entry.ForFee) throw new Refusal(409, '该群已不再付费入群')
   im.perform(buyer, (call) => admit(call, group, [buyer]))
   const ends = duration && Date.now() + duration * DAY
   run(db, 'UPDATE member SET ends = ? WHERE groupId = ? AND memberId = ?', ends, gid, buyer)
