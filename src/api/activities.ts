@@ -1,4 +1,5 @@
 import { _delete, _get, _post, type Page } from './core'
+import { once } from './once'
 import type { GroupCategory } from './groups'
 
 /** Somebody as the activity pages show them. */
@@ -124,8 +125,9 @@ export const activityApi = {
   getActivityList: (query: ActivitySearch) => paged(_get('/activity/page', query)),
   getActivityDetail: (query: { id: number }) => _get<ActivityRecord>('/activity/detail', query),
 
-  createActivity: (plan: ActivityPlan & { costTypeText: string; requestId?: string }) =>
+  createActivity: once((plan: ActivityPlan & { costTypeText: string }) =>
     _post<{ id: number }>('/activity/create', plan),
+  ),
   updateActivity: (plan: ActivityPlan & { id: number }) => _post('/activity/update', plan),
   cancelActivity: (query: { activityId: number }) => _post('/activity/cancel', query),
   endActivity: (query: { activityId: number }) => _post('/activity/end', query),
@@ -138,8 +140,9 @@ export const activityApi = {
   rejectParticipant: (query: { activityId: number; userId: string }) =>
     _post('/activity/participant/reject', query),
 
-  sendMessage: (sent: { activityId: number; content: string; requestId?: string }) =>
+  sendMessage: once((sent: { activityId: number; content: string }) =>
     _post<ActivityMessage>('/activity/message/send', sent),
+  ),
   getMessageList: (query: { pageNo: number; pageSize: number; activityId: number }) =>
     _get<Page<ActivityMessage>>('/activity/message/list', query),
   deleteMessage: (query: { messageId: number }) => _delete('/activity/message/delete', query),

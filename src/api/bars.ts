@@ -1,4 +1,5 @@
 import { _get, _post, type Envelope, type Page, type Toggled, unlessGone } from './core'
+import { once } from './once'
 import type { Author } from './users'
 
 export interface BarCategory {
@@ -88,7 +89,6 @@ export interface NewTopic {
   moduleId: string
   bbsId: string
   url: string[]
-  requestId?: string
 }
 
 /** What others may see of one's life in the bars. */
@@ -161,8 +161,9 @@ const ofUser = (userId: string) => encodeURIComponent(userId)
 export const barsApi = {
   getAllBbsCategories: () => _get<BarCategory[]>('/bbs/category/list'),
 
-  createBbs: async (made: { name: string; categoryId: number; avatar: string; requestId?: string }) =>
+  createBbs: once(async (made: { name: string; categoryId: number; avatar: string }) =>
     bar(await _post<Bar>('/bbs/info/create', made)),
+  ),
 
   toggleBbsFollow({ id, follow }: { id: string; follow: 0 | 1 }) {
     const query = new URLSearchParams({ id, follow: String(follow) })
@@ -183,8 +184,9 @@ export const barsApi = {
   getUserFollowedBars: ({ userId, ...query }: Paging & { userId: string }) =>
     each(_get<Page<BarInShort>>(`/bbs/info/followed/${ofUser(userId)}`, query), bar),
 
-  createBbsModule: (made: { bbsId: string; name: string; icon: string; requestId?: string }) =>
+  createBbsModule: once((made: { bbsId: string; name: string; icon: string }) =>
     _post('/bbs/module/create', made),
+  ),
   updateBbsModule: (changed: { id: string; bbsId: string; name: string; icon: string }) =>
     _post('/bbs/module/edit', changed),
   getBbsModuleList: (bbsId: string) => _get<Section[]>('/bbs/module/list', { bbsId }),
@@ -200,30 +202,25 @@ export const barsApi = {
     return { ...answer, data: topic(answer.data) }
   },
 
-  publishPost: async (made: NewTopic) => topic(await _post<Topic>('/bbs/topic/publish', made)),
+  publishPost: once(async (made: NewTopic) => topic(await _post<Topic>('/bbs/topic/publish', made))),
   deletePost: (topicId: string) => unlessGone(_post('/bbs/topic/del', { topicId }, 'form')),
-  likeTopic: (fields: { topicId: string; requestId?: string }) =>
-    _post<Toggled>('/bbs/topic/like', fields, 'form'),
+  likeTopic: once((fields: { topicId: string }) => _post<Toggled>('/bbs/topic/like', fields, 'form')),
   /** Counts that it was passed on. */
   sharePost: (fields: { topicId: string }) => _post<{ count: number }>('/bbs/topic/share', fields, 'form'),
 
   getAllFollowUps: (query: Paging & { topicId: string; order: FloorOrder }) =>
     each(_get<Page<Floor>>('/bbs/floor/page', query), floor),
-  publishFollowUp: async (made: { topicId: string; content: string; url: string[]; requestId?: string }) =>
+  publishFollowUp: once(async (made: { topicId: string; content: string; url: string[] }) =>
     floor(await _post<Floor>('/bbs/floor/publish', made)),
+  ),
   deleteFloor: (floorId: string) => unlessGone(_post('/bbs/floor/del', { floorId }, 'form')),
-  likeFloor: (fields: { floorId: string; requestId?: string }) =>
-    _post<Toggled>('/bbs/floor/like', fields, 'form'),
+  likeFloor: once((fields: { floorId: string }) => _post<Toggled>('/bbs/floor/like', fields, 'form')),
 
   getCommentsByPage: (query: Paging & { floorId: string }) =>
     each(_get<Page<FloorReply>>('/bbs/comment/page', query), reply),
-  publishComment: async (made: {
-    floorId: string
-    content: string
-    toUserId: string
-    url: string[]
-    requestId?: string
-  }) => reply(await _post<FloorReply>('/bbs/comment/publish', made)),
+  publishComment: once(async (made: { floorId: string; content: string; toUserId: string; url: string[] }) =>
+    reply(await _post<FloorReply>('/bbs/comment/publish', made)),
+  ),
 
   getBarPrivacy: () => _get<BarPrivacy>('/bbs/user/settings'),
   setBarPrivacy: (changed: Partial<BarPrivacy>) => _post<BarPrivacy>('/bbs/user/settings', changed),

@@ -1,4 +1,5 @@
 import { _get, _post, type Page, unlessGone } from './core'
+import { once } from './once'
 import type { Author } from './users'
 
 /** A group that a card names: one of this app, or one elsewhere with the code that leads there. */
@@ -103,12 +104,13 @@ export const cardsApi = {
   getCardDetail: (id: string) => _get<BusinessCard>('/user/card/detail', { id }),
   getAllRoles: () => _get<CardRole[]>('/user/card/roles'),
 
-  saveCard: (card: SentCard & { requestId?: string }) => _post('/user/card/save', card),
+  saveCard: once((card: SentCard) => _post('/user/card/save', card)),
   modifyCard: (card: SentCard) => _post('/user/card/update', card),
   deleteMyCard: (id: string) => unlessGone(_post('/user/card/remove', { id }, 'form')),
   /** Makes a card and shows it in a group. */
-  publishCardIntoGroup: (made: { gid: string; userCard: SentCard; requestId?: string }) =>
+  publishCardIntoGroup: once((made: { gid: string; userCard: SentCard }) =>
     _post('/user/card/saveAndPublish', made),
+  ),
 
   setCardIntoGroup: (cardId: string, gid: string) => _post('/group/user/card/set', { cardId, gid }, 'form'),
   cancelCardIntoGroup: (gid: string) => _post('/group/user/card/disable', { gid }, 'form'),
@@ -119,19 +121,17 @@ export const cardsApi = {
   getCardGroupsInner: (cardId: string) => _get<InnerGroup[]>('/card/display/group/inner', { cardId }),
   getCardGroupsOuter: (cardId: string) => _get<OuterGroup[]>('/card/display/group/outer', { cardId }),
 
-  publishCardComment: (made: { userId: string; cardId: string; content: string; requestId?: string }) =>
+  publishCardComment: once((made: { userId: string; cardId: string; content: string }) =>
     _post<CardComment>('/user/card/comment/publish', made),
+  ),
   getCardCommentPage: (query: Paging & { cardId: string }) =>
     _get<Page<CardComment>>('/user/card/comment/page', query),
   getCardCommentReply: (query: Paging & { commentId: number }) =>
     _get<Page<CardReply>>('/user/card/comment/page', query),
-  publishCardCommentReply: (made: {
-    userId: string
-    toUserId: string
-    commentId: number
-    content: string
-    requestId?: string
-  }) => _post<CardReply>('/user/card/comment/reply/publish', made),
+  publishCardCommentReply: once(
+    (made: { userId: string; toUserId: string; commentId: number; content: string }) =>
+      _post<CardReply>('/user/card/comment/reply/publish', made),
+  ),
   /** A message with its answers, or one answer. */
   deleteCardComment: (id: number) => unlessGone(_post('/user/card/comment/remove', { id }, 'form')),
 }

@@ -44,7 +44,6 @@ export const appServerApi = {
 
 export type { Envelope, Page, Toggled } from './core'
 export { conferenceApi } from './conferences'
-export { once } from './once'
 export type * from './account'
 export type * from './activities'
 export type * from './bars'

@@ -1,5 +1,6 @@
 import { AppError } from '@/base/errors'
 import { _get, _post, type Page, type Toggled, unlessGone } from './core'
+import { once } from './once'
 import type { Author } from './users'
 
 export interface MomentComment {
@@ -45,7 +46,6 @@ export interface MomentNotice {
 export interface NewMoment {
   content: string
   url: string[]
-  requestId?: string
 }
 
 interface Paging {
@@ -59,8 +59,9 @@ type MomentPage = Promise<{ data: Page<Moment> }>
 
 /** Posts for friends, and what friends do with them. */
 export const momentsApi = {
-  publishMoment: (made: NewMoment) =>
+  publishMoment: once((made: NewMoment) =>
     _post<Moment>('/moment/publish', { address: '', longitude: '', latitude: '', ...made }),
+  ),
 
   getMomentList: (query: Paging = {}): MomentPage =>
     _get('/moment/page', { pageNo: 1, pageSize: 30, userId: '', ...query }),
@@ -82,12 +83,9 @@ export const momentsApi = {
     return _get<Page<MomentComment>>('/moment/comment/page', { pageNo: 1, pageSize: 10, ...query })
   },
 
-  publishMomentComment: (made: {
-    momentId: number
-    content: string
-    toUserId?: string
-    requestId?: string
-  }) => _post<MomentComment>('/moment/comment/publish', made),
+  publishMomentComment: once((made: { momentId: number; content: string; toUserId?: string }) =>
+    _post<MomentComment>('/moment/comment/publish', made),
+  ),
 
   async deleteComment(commentId: number) {
     const answer = await _post<{ data?: { code: number; msg?: string } }>(
@@ -100,8 +98,9 @@ export const momentsApi = {
   },
 
   /** Likes a post, or likes it no more. */
-  toggleMomentLike: ({ momentId, requestId }: { momentId: number; requestId?: string }) =>
-    _post<Toggled>(`/moment/like?momentId=${momentId}`, { momentId, requestId }),
+  toggleMomentLike: once((fields: { momentId: number }) =>
+    _post<Toggled>(`/moment/like?momentId=${fields.momentId}`, fields),
+  ),
 
   deleteMoment: (momentId: number) => unlessGone(_post('/moment/del', { momentId }, 'form')),
   dislikeMoment: (momentId: number) =>

@@ -1,5 +1,6 @@
 import { AppError } from '@/base/errors'
 import { _delete, _get, _post, type Envelope, type Page, type Toggled } from './core'
+import { once } from './once'
 import type { SeenProfile } from './account'
 
 export interface Place {
@@ -70,7 +71,6 @@ export interface NewReview {
   baseScore: number
   anonymous: 0 | 1
   url: string[]
-  requestId?: string
 }
 
 /** Other people: their profiles, who is near, and what users write about one another. */
@@ -82,8 +82,9 @@ export const users = {
   },
 
   /** Follows somebody, or follows them no more. */
-  toggleUserFollow: (targetId: string, requestId = ''): Promise<Toggled> =>
-    _post('/bbs/user/relation/follow', { targetId, requestId }, 'form'),
+  toggleUserFollow: once((fields: { targetId: string }) =>
+    _post<Toggled>('/bbs/user/relation/follow', fields, 'form'),
+  ),
 
   getFollows: (query: { kind: FollowKind; pageNo: number; pageSize: number }) =>
     _get<Page<Author>>('/bbs/user/relation/page', query),
@@ -105,12 +106,12 @@ export const users = {
   getAllCommentsSub: (pageNo: number, pageSize: number, commentId: string) =>
     _get<Page<Reply>>('/user/comment/sub', { pageNo, pageSize, commentId }),
 
-  postUserComment: (review: NewReview) => _post<{ id: string }>('/user/comment', review),
+  postUserComment: once((review: NewReview) => _post<{ id: string }>('/user/comment', review)),
 
-  replyComment: (reply: { parentId: string; content: string; requestId?: string }) =>
+  replyComment: once((reply: { parentId: string; content: string }) =>
     _post<{ id: string }>('/user/comment/sub', reply),
+  ),
 
   /** Likes a review or a reply, or likes it no more. */
-  likeComment: (fields: { commentId: string; requestId?: string }) =>
-    _post<Toggled>('/user/comment/like', fields, 'form'),
+  likeComment: once((fields: { commentId: string }) => _post<Toggled>('/user/comment/like', fields, 'form')),
 }

@@ -1,5 +1,5 @@
 import { reactive, shallowReactive, shallowRef } from 'vue'
-import { type Moment, type MomentComment, type NewMoment, once } from '@/api'
+import type { Moment, MomentComment, NewMoment } from '@/api'
 import { momentsApi } from '@/api/moments'
 import { isGone } from '@/base/isGone'
 import { session } from '@/base/session'
@@ -65,9 +65,6 @@ function take(post: Moment): number {
   return post.id
 }
 
-const publish = once(momentsApi.publishMoment)
-const publishComment = once(momentsApi.publishMomentComment)
-
 /** What friends post, as this phone knows it. Feeds and pages hold ids. */
 export const moments = {
   get newest() {
@@ -98,7 +95,7 @@ export const moments = {
   },
 
   async publish(made: NewMoment) {
-    const post = await write(() => publish(made))
+    const post = await write(() => momentsApi.publishMoment(made))
     take(post)
     newest.value = known.get(post.id)
   },
@@ -109,7 +106,8 @@ export const moments = {
   },
 
   async comment(made: { momentId: number; content: string; toUserId?: string }) {
-    const comment = await write(() => publishComment(made), made.momentId).catch((error) => {
+    const said = write(() => momentsApi.publishMomentComment(made), made.momentId)
+    const comment = await said.catch((error) => {
       // What it answers may be gone.
       if (made.toUserId) void moments.load(made.momentId).catch(() => {})
       throw error

@@ -1,4 +1,4 @@
-import { type Moment, once } from '@/api'
+import type { Moment } from '@/api'
 import { momentsApi } from '@/api/moments'
 import { useToggle } from '@/components/posts/useLike'
 import { cvk } from '@/cvk'
@@ -6,10 +6,9 @@ import { moments } from '@/store/moments'
 
 export const isLiked = ({ likeUser }: Moment) => likeUser.some(({ userId }) => userId === cvk.getUserId())
 
-const send = once(momentsApi.toggleMomentLike)
-
 /** Likes a post, or likes it no more, once the server has accepted that: one request for each post on all pages. */
-export const likeMoment = useToggle<Moment>(({ id }) => moments.write(() => send({ momentId: id }), id), {
+const send = ({ id }: Moment) => moments.write(() => momentsApi.toggleMomentLike({ momentId: id }), id)
+export const likeMoment = useToggle<Moment>(send, {
   wait: true,
   read: (moment) => ({ on: isLiked(moment), count: moment.likeUser.length }),
   show(moment, { on }) {

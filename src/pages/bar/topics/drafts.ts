@@ -1,4 +1,3 @@
-import { once } from '@/api'
 import { barsApi } from '@/api/bars'
 import { type PostMedia, uploadMedia } from '@/components/posts/uploadMedia'
 import { appEvents } from '@/host'
@@ -35,12 +34,10 @@ export const mediaReasons = {
   },
 }
 
-const publish = once(barsApi.publishPost)
-
 /** Fails with the draft as it was; a second try sends only what isn't there yet, and never twice. */
 export async function publishDraft({ title, content, media, moduleId }: Draft, bbsId: string) {
   const url = await uploadMedia(media)
   const words = content.trim() || (media.length ? '分享图片/视频' : '')
-  await publish({ title: title.trim(), content: words, moduleId, bbsId, url })
+  await barsApi.publishPost({ title: title.trim(), content: words, moduleId, bbsId, url })
   appEvents.emit('barPostPublished', bbsId)
 }

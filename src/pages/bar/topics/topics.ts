@@ -1,4 +1,4 @@
-import { once, type Topic } from '@/api'
+import type { Topic } from '@/api'
 import { barsApi } from '@/api/bars'
 import { Config } from '@/base/config'
 import type { PagedList } from '@/components/lists/usePagedList'
@@ -20,11 +20,12 @@ declare global {
   }
 }
 
-const send = once(barsApi.likeTopic)
-
 /** Likes a topic, or likes it no more; other lists that show it hear of it. */
 export function useTopicLike() {
-  const like = useLike<Topic>(({ id }) => send({ topicId: id }), { on: 'hasLike', count: 'likeNum' })
+  const like = useLike<Topic>(({ id }) => barsApi.likeTopic({ topicId: id }), {
+    on: 'hasLike',
+    count: 'likeNum',
+  })
   return async (topic: Topic) => {
     await like(topic)
     const { id: topicId, hasLike, likeNum } = topic

@@ -1,13 +1,10 @@
-import { type BusinessCard, once, type SentCard } from '@/api'
+import type { BusinessCard, SentCard } from '@/api'
 import { cardsApi } from '@/api/cards'
 import { AppError } from '@/base/errors'
 import { logAt } from '@/base/log'
 import { fieldOf, linesOf, mediaAt } from '@/components/cards/cardLines'
 import { changedFields } from '@/components/forms/changedFields'
 import { uploadMedia } from '@/components/posts/uploadMedia'
-
-const save = once(cardsApi.saveCard)
-const saveIntoGroup = once(cardsApi.publishCardIntoGroup)
 
 /**
  * Sends a card with all its files, or fails with the card as it was; a second try sends only what isn't there yet.
@@ -16,8 +13,8 @@ const saveIntoGroup = once(cardsApi.publishCardIntoGroup)
 export async function publishCard(card: BusinessCard, began: BusinessCard, groupId: string) {
   const sent = await uploaded(card)
   if (card.id) await change(card.id, await uploaded(began), sent)
-  else if (groupId) await saveIntoGroup({ gid: groupId, userCard: sent })
-  else await save(sent)
+  else if (groupId) await cardsApi.publishCardIntoGroup({ gid: groupId, userCard: sent })
+  else await cardsApi.saveCard(sent)
 }
 
 async function change(id: string, began: SentCard, sent: SentCard) {

@@ -1,4 +1,4 @@
-import { appServerApi, once, type Review } from '@/api'
+import { appServerApi, type Review } from '@/api'
 
 declare global {
   interface StorageItems {
@@ -19,8 +19,7 @@ export const verdictOf = ({ score }: Review) => verdicts.find((one) => one.score
 /** To the minute, with its day. */
 export const timeOf = ({ createTime }: { createTime: string }) => createTime?.slice(0, 16) || '刚刚'
 
-const reply = once(appServerApi.replyComment)
-export const replyTo = (review: Review, content: string) => reply({ parentId: review.id, content })
+export const replyTo = (review: Review, content: string) =>
+  appServerApi.replyComment({ parentId: review.id, content })
 
-const like = once(appServerApi.likeComment)
-export const likeIt = ({ id }: { id: string }) => like({ commentId: id })
+export const likeIt = ({ id }: { id: string }) => appServerApi.likeComment({ commentId: id })
