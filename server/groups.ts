@@ -1,7 +1,7 @@
 import type { FastifyRequest } from 'fastify'
 import type { Database } from 'libsql'
 import type { GroupCategory, GroupDetail } from '../src/api'
-import type { GroupRow } from '../src/native/im/protocol'
+import { type GroupRow, MAX_GROUP_EXTRA } from '../src/native/im/protocol'
 import { Refusal, ok } from './base/answers'
 import { type Check, text, upTo, whole } from './base/checks'
 import { transaction } from './base/database'
@@ -115,7 +115,7 @@ export const groups: Feature = {
     })
 
     app.post('/put_group_announcement', (request) => {
-      const { groupId, text: words } = input(request, { groupId: text, text: upTo(50_000) })
+      const { groupId, text: words } = input(request, { groupId: text, text: upTo(MAX_GROUP_EXTRA) })
       const group = requireGroup(db, groupId)
       requireRight(isManager(db, groupId, request.me))
       const extra = JSON.stringify({ ...extraOf(group), groupAnnouncement: words })

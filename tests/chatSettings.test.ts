@@ -41,11 +41,16 @@ it('shows the others what a group is called and says, as it was written', async 
   await gu.getByText('从相册选择').click()
   await press(gu, '允许')
   await (await choosing).setFiles(await picture(gu, 120))
-  await top(gu).getByRole('img', { name: '图片' }).waitFor()
+  await top(gu).getByRole('img', { name: '图片' }).click()
+  await gu.getByRole('button', { name: '关闭' }).waitFor()
+  await gu.goBack()
+  await top(gu).locator('.tiptap:focus').waitFor()
+  await gu.keyboard.type('见')
   await press(gu, '完成')
   await row(gu, '群公告', '1 <... [1张图片]').waitFor()
   await row(lin, '群公告', '1 <... [1张图片]').click()
-  expect(await top(lin).locator('.group-text p').textContent()).toBe(announcement)
+  const lines = top(lin).locator('.group-text p')
+  expect([await lines.first().textContent(), await lines.last().textContent()]).toEqual([announcement, '见'])
   await expect
     .poll(() =>
       top(lin)
@@ -78,6 +83,16 @@ it('keeps what two managers write at the same time', async ({ chen, lin }) => {
     await row(phone, '群公告', '周日拍...').waitFor()
     await row(phone, '群介绍', '拍完一...').waitFor()
   }
+
+  await edit(lin, '群公告', '改到周六')
+  await edit(chen, '群公告', '下雨取消')
+  await press(chen, '完成')
+  await row(chen, '群公告', '下雨取...').waitFor()
+  await press(lin, '完成')
+  await lin.getByText('有人保存了新的内容').waitFor()
+  await row(chen, '群公告', '下雨取...').waitFor()
+  await press(lin, '替换')
+  await row(chen, '群公告', '改到周...').waitFor()
 })
 
 it('invites and removes; who was removed leaves the page', async ({ gu, chen, wang }) => {

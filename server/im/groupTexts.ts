@@ -1,3 +1,4 @@
+import { MAX_GROUP_EXTRA } from '../../src/native/im/protocol'
 import { name, upTo } from '../base/checks'
 import { ownPicture } from '../base/ownPicture'
 
@@ -5,8 +6,7 @@ import { ownPicture } from '../base/ownPicture'
 export const groupTexts = {
   name: name(96),
   portrait: ownPicture,
-  /** announcement and description among other things */
-  extra: upTo(50_000),
+  extra: upTo(MAX_GROUP_EXTRA),
 }
 
 /** What is written beside a member. */

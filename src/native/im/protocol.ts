@@ -313,6 +313,9 @@ const MAX_PAYLOAD = 256 * 1024
 /** The longest list of arguments with which an operation is asked for, as JSON text. */
 export const MAX_ARGUMENTS = 2 * MAX_PAYLOAD
 
+/** The longest text, as JSON, of what a group keeps beside its name: what it says of itself, among other things. */
+export const MAX_GROUP_EXTRA = 50_000
+
 /** With this fails what is longer than the server takes. */
 export const TOO_LONG = 7
 

@@ -1,0 +1,26 @@
+import { expect, test, vi } from 'vitest'
+import { appServerApi } from '@/api'
+import { cvk } from '@/cvk'
+import { installImDouble } from '@/native/im/testDouble'
+import { openInPhone } from '../openInPhone'
+import GroupAttribute from './GroupAttribute.vue'
+
+test('who only shows the group to everybody leaves alone what joining costs by then', async () => {
+  const OWNER = 2
+  const im = installImDouble({
+    getUserId: () => 'lin',
+    getConnectionStatus: () => 0,
+    getGroupInfo: (target) => ({ target, name: '读书会', searchable: 0 }),
+    getGroupMember: () => ({ memberId: 'lin', type: OWNER }),
+    modifyGroupInfo: (...values) => values.at(-2)(),
+  })
+  if (!cvk.isInitialized) cvk.init()
+  const setGroupPrice = vi.spyOn(appServerApi, 'setGroupPrice').mockResolvedValue(undefined)
+  const phone = await openInPhone(GroupAttribute, { groupId: 'g', price: '9.9', duration: '30' })
+  phone.top().get<HTMLElement>('[role=switch]').element.click()
+  phone.top().get<HTMLElement>('[role=checkbox]').element.click()
+  await phone.settled()
+  await phone.tap('完成')
+  expect(im.called('modifyGroupInfo')).toHaveLength(1)
+  expect(setGroupPrice).not.toHaveBeenCalled()
+})
