@@ -95,7 +95,15 @@ it('keeps what two managers write at the same time', async ({ chen, lin }) => {
   await row(chen, '群公告', '改到周...').waitFor()
 })
 
-it('invites and removes; who was removed leaves the page', async ({ gu, chen, wang }) => {
+it('invites and removes; who was removed leaves the page, and does what is left to do', async ({
+  gu,
+  chen,
+  wang,
+}) => {
+  await open(chen, GROUP)
+  await field(chen).fill('我带相机')
+  await chen.goBack()
+  await chen.getByText('[草稿]').waitFor()
   await openSettings(chen)
   await openSettings(gu)
   await press(gu, '邀请好友')
@@ -108,6 +116,16 @@ it('invites and removes; who was removed leaves the page', async ({ gu, chen, wa
   await press(gu, '完成 (1)')
   await at(chen, 'chat/index')
   await top(gu).getByText('群聊(6)').waitFor()
+  await chen.getByText('[草稿]').waitFor({ state: 'hidden' })
+  await named(chen, GROUP).click()
+  await press(chen, '聊天信息')
+  await top(chen).getByText('投诉').waitFor()
+  await row(chen, '查找聊天记录').waitFor()
+  await chen.goBack()
+  await press(chen, '查看群介绍')
+  await top(chen).getByText('需审核').waitFor()
+  await press(chen, '立即加入')
+  await top(chen).getByText('已申请，等待审核').waitFor()
 })
 
 it('sets a fee, which the page of another member shows when it opens', async ({ su, lin }) => {

@@ -15,7 +15,7 @@ import { loadConversationHistoryMessages } from './openMessages'
 import { _patchAndSortUserInfos, getUserInfos, getUserOnlineState } from './people'
 import { pick } from './pick'
 import { sendReadMessage } from './receipts'
-import { hasLeft } from './sendFailures'
+import { whyClosed } from './sendFailures'
 import { search } from './search'
 import { sending } from './sending'
 import { state } from './state'
@@ -24,7 +24,7 @@ import { state } from './state'
 export const store = {
   state,
   reconnect,
-  hasLeft,
+  whyClosed,
   _loadDefaultConversationList,
   _patchConversationInfo,
   getConversationInfo,

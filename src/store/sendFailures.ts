@@ -1,4 +1,5 @@
-import { ConversationType, cvk, type Message } from '@/cvk'
+import { type Conversation, ConversationType, cvk, type Message } from '@/cvk'
+import { contactState } from './state'
 
 const FILE_GONE = 3
 const FILE_REFUSED = 4
@@ -9,6 +10,13 @@ const LONG = 20_000
 
 /** Whether the user has left a group, or was removed. */
 export const hasLeft = (groupId: string) => !cvk.getGroupMember(groupId, cvk.getUserId())
+
+/** Why nothing can be written into a chat any more, once the phone knows its people. */
+export function whyClosed({ type, target }: Conversation) {
+  if (!contactState.selfUserInfo) return ''
+  if (type === ConversationType.Group && hasLeft(target)) return '你已不在这个群，不能再发消息'
+  return type === ConversationType.Single && cvk.getUserInfo(target).deleted ? '该用户已注销' : ''
+}
 
 /** Why a message was not sent, for its sender. */
 export function whyNotSent({ conversation: { type, target }, content }: Message, code: number) {

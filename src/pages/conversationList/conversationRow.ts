@@ -1,7 +1,7 @@
 import { isolated } from '@/base/isolated'
 import { $t } from '@/base/texts'
 import { ConversationType, NotificationMessageContent } from '@/cvk'
-import { ConversationDraftHelper, type ListedConversation, readMarks } from '@/store'
+import { ConversationDraftHelper, type ListedConversation, readMarks, store } from '@/store'
 
 /** More would never fit, and a message can be as long as a book. */
 const ONE_LINE = 100
@@ -31,8 +31,9 @@ function readText({ conversation, lastMessage }: ListedConversation) {
   return count ? `已读 ${count}` : ''
 }
 
-/** Empty when there is nothing to go on with. Other clients keep their drafts as markup. */
+/** Empty when there is nothing to go on with, or nowhere to send it. Other clients keep their drafts as markup. */
 function draftText(info: ListedConversation) {
+  if (!info.draft || store.whyClosed(info.conversation)) return ''
   const { text, quotedMessage } = ConversationDraftHelper.getConversationDraftEx(info)
   const plain = text
     .replace(/<img\b[^>]*>/gi, '[图片]')

@@ -14,7 +14,7 @@ import {
   VideoMessageContent,
   VoiceMessageContent,
 } from '@/cvk'
-import type { ListedMessage } from '@/store'
+import { type ListedMessage, store } from '@/store'
 import { messageActions } from './messageActions'
 
 const [SINGLE, GROUP] = [0, 1]
@@ -34,6 +34,7 @@ interface Pressed {
   age?: number
   uid?: number
   as?: GroupMemberType
+  isClosed?: boolean
 }
 
 it.each<[string, MessageContent, Pressed, offered: string]>([
@@ -48,14 +49,21 @@ it.each<[string, MessageContent, Pressed, offered: string]>([
     { type: GROUP, age: 1e6, as: GroupMemberType.Manager },
     '回复 转发 赞赏 复制文字 多选 撤回 删除 举报',
   ],
+  ['one in a group that one has left', text, { type: GROUP, isClosed: true }, '转发 复制文字 多选 删除 举报'],
   ['a picture', new ImageMessageContent('a.png'), {}, '回复 转发 多选 删除 举报 下载'],
   ['a film', new VideoMessageContent('a.mp4'), {}, '转发 多选 删除 举报 下载'],
   ['a file', new FileMessageContent('a.pdf'), {}, '回复 转发 多选 删除 举报 下载'],
   ['a voice', new VoiceMessageContent('a.mp3'), {}, '多选 删除 举报'],
 ])(
   'offers for %s',
-  (_, content, { type = SINGLE, isOwn, age = 0, uid = 5, as = GroupMemberType.Normal }, offered) => {
+  (
+    _,
+    content,
+    { type = SINGLE, isOwn, age = 0, uid = 5, as = GroupMemberType.Normal, isClosed },
+    offered,
+  ) => {
     role = as
+    vi.spyOn(store, 'whyClosed').mockReturnValue(isClosed ? '该用户已注销' : '')
     const pressed = Object.assign(new Message(new Conversation(type, 'chen'), content), {
       direction: isOwn ? 0 : 1,
       messageUid: toLong(uid),

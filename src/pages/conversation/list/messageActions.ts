@@ -32,8 +32,8 @@ export const messageActions: MessageAction[] = [
     title: '回复',
     icon: icon('quote'),
     // Nobody would find a message that isn't at the server.
-    isOffered: ({ messageContent, messageUid }) =>
-      messageUid.greaterThan(0) && lookOf(messageContent).canQuote,
+    isOffered: ({ conversation, messageContent, messageUid }) =>
+      messageUid.greaterThan(0) && lookOf(messageContent).canQuote && !store.whyClosed(conversation),
     run: (message) => store.quoteMessage(message),
   },
   {
@@ -45,7 +45,8 @@ export const messageActions: MessageAction[] = [
   {
     title: '赞赏',
     icon: icon('gift'),
-    isOffered: ({ conversation }) => conversation.type === ConversationType.Group,
+    isOffered: ({ conversation }) =>
+      conversation.type === ConversationType.Group && !store.whyClosed(conversation),
     run: ({ from }) => $eventBus.$emit('openGiftPanel', from),
   },
   {

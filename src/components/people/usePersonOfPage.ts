@@ -1,8 +1,8 @@
-import { usePerson } from '@/components/people/useKnown'
 import { answerOf, cvk, NullUserInfo, type UserInfo } from '@/cvk'
 import { onShow, thisPage, toast, useLeave } from '@/host'
 import { store } from '@/store'
-import { keepFresh } from '@/components/keepFresh'
+import { keepFresh } from '../keepFresh'
+import { usePerson } from './useKnown'
 
 /**
  * Whom the page was opened for. It keeps this person, whoever other pages are about meanwhile, and closes when there
