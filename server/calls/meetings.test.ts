@@ -37,6 +37,11 @@ test('a new meeting has a number and belongs to whoever made it, among their fav
   }
 })
 
+test('the same request makes one meeting', async () => {
+  const twice = { ...meeting, requestId: 'first' }
+  expect(await create(twice)).toBe(await create(twice))
+})
+
 test('a password opens a meeting once for good, and only its owner ever reads it', async () => {
   const id = await create({ ...meeting, password: '1984' })
   expect(await look('bo', id)).toMatchObject({ code: 403 })

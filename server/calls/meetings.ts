@@ -10,6 +10,7 @@ import { transaction } from '../base/database'
 import { input } from '../base/input'
 import { all, first, run } from '../base/sql'
 import { isBlocked } from '../im/rights'
+import { once } from '../repeats'
 
 export const meetingTables = [
   `CREATE TABLE meeting (
@@ -156,10 +157,11 @@ export function serveMeetings(app: FastifyInstance, db: Database, destroyed: (id
 
   app.post('/conference/create', (request) => {
     const info = input(request, { ...fields, password: upTo(4), pin: upTo(5) })
-    if (info.endTime <= Math.max(info.startTime, Date.now() / 1000)) {
+    const create = () => {
+      if (info.endTime > Math.max(info.startTime, Date.now() / 1000)) return addMeeting(db, request.me, info)
       throw new Refusal(400, '结束时间不能早于开始时间')
     }
-    return ok(addMeeting(db, request.me, info))
+    return ok(once(db, request, create))
   })
 
   app.post('/conference/info', async (request) => {

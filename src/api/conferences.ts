@@ -1,4 +1,5 @@
 import { _post } from './core'
+import { once } from './once'
 
 /** A meeting. Times are whole seconds since the epoch. */
 export interface ConferenceInfo {
@@ -31,7 +32,7 @@ export type NewConference = Omit<
 /** Meetings are made, found and kept on the server. */
 export const conferenceApi = {
   /** Answers the new meeting's id. */
-  createConference: (info: NewConference) => _post<string>('/conference/create', info),
+  createConference: once((info: NewConference) => _post<string>('/conference/create', info)),
   /** The password or the pin opens a meeting for good. */
   queryConferenceInfo: (conferenceId: string, password = '') =>
     _post<ConferenceInfo>('/conference/info', password ? { conferenceId, password } : { conferenceId }),

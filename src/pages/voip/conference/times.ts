@@ -1,7 +1,8 @@
 import { timeOf } from '@/components/timeAgo'
+import { now } from '@/store/now'
 
-/** Now, in the seconds of a meeting's record. */
-export const nowInSeconds = () => Date.now() / 1000
+/** Now, in the seconds of a meeting's record, by the server's clock. */
+export const nowInSeconds = () => now() / 1000
 
 /** Whole seconds since the epoch, rounded up. */
 export const secondsOf = (time: string) => Math.ceil(timeOf(time) / 1000)

@@ -1,7 +1,8 @@
-import { computed, reactive } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import { conferenceApi, type NewConference } from '@/api'
 import { timeOf, timeText } from '@/components/timeAgo'
 import { toast } from '@/host'
+import { now } from '@/store/now'
 import { secondsOf } from './times'
 
 const HOUR = 3600_000
@@ -11,7 +12,8 @@ export function useNewConference(isOrdered: boolean) {
   const form = reactive({
     title: '',
     startTime: '',
-    endTime: isOrdered ? '' : timeText(Date.now() + HOUR),
+    /** "" until somebody chooses one */
+    endTime: '',
     /** members come with camera and microphone */
     notAudience: true,
     allowTurnOnMic: true,
@@ -19,15 +21,23 @@ export function useNewConference(isOrdered: boolean) {
     password: '',
   })
 
-  const isPast = (time: string) => timeOf(time) <= Date.now()
+  const pin = String(Math.ceil((1 + 100_000 * Math.random()) / 10))
+  /** The meeting that is asked for again after a lost answer is still the same one: it begins at the first try. */
+  const begun = ref(0)
+  const start = computed(() => (isOrdered ? timeOf(form.startTime) : begun.value || now()))
+  /** As long as nobody has chosen it, an hour after the start. */
+  const endTime = computed(() => form.endTime || (start.value ? timeText(start.value + HOUR) : ''))
+
+  const isPast = (time: string) => timeOf(time) <= now()
   const actionEnable = computed(() => {
-    const { title, startTime, endTime, enablePassword, password } = form
-    const isTimed = isOrdered ? startTime && endTime > startTime && !isPast(startTime) : !isPast(endTime)
-    return !!title.trim() && !!endTime && !!isTimed && (!enablePassword || !!password)
+    const { title, startTime, enablePassword, password } = form
+    const isTimed = !isOrdered || (startTime && endTime.value > startTime && !isPast(startTime))
+    return !!title.trim() && !!isTimed && !isPast(endTime.value) && (!enablePassword || !!password)
   })
 
   return {
     form,
+    endTime,
     actionEnable,
 
     /** A time that can't be is taken back. */
@@ -46,13 +56,15 @@ export function useNewConference(isOrdered: boolean) {
 
     /** Answers the new meeting's id. */
     create() {
-      const { title, startTime, endTime, notAudience, allowTurnOnMic, enablePassword, password } = form
+      const { title, notAudience, allowTurnOnMic, enablePassword, password } = form
+      begun.value ||= now()
       const info: NewConference = {
         conferenceTitle: title.trim(),
         ...(enablePassword ? { password } : {}),
-        pin: String(Math.ceil((1 + 100_000 * Math.random()) / 10)),
-        startTime: isOrdered ? secondsOf(startTime) : Math.ceil(Date.now() / 1000),
-        endTime: secondsOf(endTime),
+        pin,
+        // What begins now has begun.
+        startTime: Math.floor(start.value / 1000),
+        endTime: secondsOf(endTime.value),
         audience: !notAudience,
         advance: false,
         allowSwitchMode: notAudience || allowTurnOnMic,
