@@ -32,6 +32,16 @@ export async function go(phone: Page, address: string) {
   await phone.evaluate((to) => void (location.hash = `#/pages/${to}`), address)
 }
 
+/** The network goes, and with it the phone's lines, which a browser would only hold up. */
+export async function unplug(phone: Page) {
+  await phone.context().setOffline(true)
+  await phone.evaluate(() => {
+    for (const line of lines.splice(0)) line.dispatchEvent(new CloseEvent('close'))
+  })
+}
+
+export const plugIn = (phone: Page) => phone.context().setOffline(false)
+
 /** Where something lies once it has come to rest. */
 export async function restingPlace(one: Locator) {
   const place = () => one.boundingBox().then((box) => JSON.stringify(box))
@@ -84,6 +94,7 @@ export async function openTown(options: TownOptions = {}) {
   async function newContext() {
     const context = await browser.newContext(look)
     context.setDefaultTimeout(PATIENCE)
+    await context.addInitScript(keepLines)
     context.on('weberror', (fault) => faults.push(`${fault.page()?.url()}: ${fault.error().message}`))
     return context
   }
@@ -145,4 +156,20 @@ function keep({ phone, identity }: { phone: string; identity: Record<string, str
       writing.onerror = fail
     }
   })
+}
+
+declare global {
+  /** the sockets that a window has opened */
+  var lines: WebSocket[]
+}
+
+/** Runs in each window, before the app. */
+function keepLines() {
+  globalThis.lines = []
+  globalThis.WebSocket = class extends WebSocket {
+    constructor(...where: ConstructorParameters<typeof WebSocket>) {
+      super(...where)
+      lines.push(this)
+    }
+  }
 }

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { signIn } from '../server/testClient'
 import { nodePhone } from '../tools/nodePhone'
-import { at, go, restingPlace, top, type Town, WANG } from './browser'
+import { at, go, plugIn, restingPlace, top, type Town, unplug, WANG } from './browser'
 import { chat, choose as send, field, named, open, picture, shows, write } from './chatSteps'
 import { say } from './formSteps'
 import { it } from './it'
@@ -70,10 +70,10 @@ it('shows what is written without a network, and sends it in order when the netw
 }) => {
   await open(lin, '顾南')
   await open(gu, '林晓雨')
-  await lin.context().setOffline(true)
+  await unplug(lin)
   for (const text of ['没有网络一', '没有网络二', '没有网络三']) await write(lin, text)
   await shows(lin, '没有网络三')
-  await lin.context().setOffline(false)
+  await plugIn(lin)
   await shows(gu, '没有网络三')
   const arrived = await chat(gu).getByText('没有网络').allInnerTexts()
   expect(arrived).toEqual(['没有网络一', '没有网络二', '没有网络三'])

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { at, GU, top } from './browser'
+import { at, GU, plugIn, top, unplug } from './browser'
 import { field, named, open, ownClient, picture, press } from './chatSteps'
 import { it } from './it'
 
@@ -160,11 +160,11 @@ it('leaves a group only when that has worked', async ({ town, gu, lin }) => {
     await press(lin, '退出群聊')
     await press(lin, '确定')
   }
-  await lin.context().setOffline(true)
+  await unplug(lin)
   await quit()
   await lin.getByText('网络错误，请稍后重试').waitFor()
   await at(lin, 'conversation/GroupConversationManagePage')
-  await lin.context().setOffline(false)
+  await plugIn(lin)
   await quit()
   await at(lin, 'chat/index')
   await named(lin, '老地方饭桌').waitFor()

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { at, go, top } from './browser'
+import { at, go, plugIn, top, unplug } from './browser'
 import { chat, field, named, press, shows, write } from './chatSteps'
 import { it } from './it'
 
@@ -26,11 +26,11 @@ it('lets two people talk in a room under their names, one of whom opened it offl
 
   await write(zhou, '有人吗')
   await shows(zhou, '有人吗')
-  await su.context().setOffline(true)
+  await unplug(su)
   await enter(su)
   await top(su).getByText('Corvane聊天室1').waitFor()
   await write(su, '我在')
-  await su.context().setOffline(false)
+  await plugIn(su)
   await shows(zhou, '我在')
   await chat(zhou).getByText('苏禾', { exact: true }).waitFor()
   await shows(su, '有人吗')

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs'
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { ask, signIn } from '../server/testClient'
-import { at, go, LIN, SU, top } from './browser'
+import { at, go, LIN, plugIn, SU, top, unplug } from './browser'
 import { say } from './formSteps'
 import { it } from './it'
 
@@ -187,10 +187,10 @@ it('reviews somebody with stars and photos, without a name; she reads, likes and
   await (await choosing).setFiles([photo, drawing])
   await top(chen).getByRole('button', { name: '查看第 2 张' }).waitFor()
 
-  await chen.context().setOffline(true)
+  await unplug(chen)
   await tap(chen, '提交')
   await chen.getByText('图片上传失败').waitFor()
-  await chen.context().setOffline(false)
+  await plugIn(chen)
   await tap(chen, '提交')
   await chen.getByText('评论成功').waitFor()
 
@@ -207,10 +207,10 @@ it('reviews somebody with stars and photos, without a name; she reads, likes and
   await review.getByRole('button', { name: '赞 0' }).click()
   await review.getByRole('button', { name: '赞 1' }).waitFor()
   await review.getByRole('button', { name: '回复 0' }).click()
-  await lin.context().setOffline(true)
+  await unplug(lin)
   await say(lin, '那天风很大')
   await lin.getByText(/网络错误|评论失败/).waitFor()
-  await lin.context().setOffline(false)
+  await plugIn(lin)
   await lin.keyboard.press('Enter')
   await review.getByRole('button', { name: '回复 1' }).waitFor()
   await review.getByText('栈道上那张').click()

@@ -1,6 +1,6 @@
 import { expect } from 'vitest'
 import { signIn } from '../server/testClient'
-import { at, CHEN, go, LIN, top, type Town } from './browser'
+import { at, CHEN, go, LIN, plugIn, top, type Town, unplug } from './browser'
 import { chat, field, named, open, ownClient, press, shows, write } from './chatSteps'
 import { it } from './it'
 
@@ -46,10 +46,10 @@ it('chats without the IM module, and sends once what got no answer before a relo
   await write(chen, '回答丢了')
   await shows(lin, '回答丢了')
   await chen.unrouteAll({ behavior: 'ignoreErrors' })
-  await chen.context().setOffline(true)
+  await unplug(chen)
   await write(chen, '没有网络')
   await shows(chen, '没有网络')
-  await chen.context().setOffline(false)
+  await plugIn(chen)
   await chen.reload()
   await shows(lin, '没有网络')
   await open(chen, '林晓雨')

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { signIn } from '../server/testClient'
 import { nodePhone } from '../tools/nodePhone'
-import { GU, LIN, top } from './browser'
+import { GU, LIN, plugIn, top, unplug } from './browser'
 import { it } from './it'
 
 const row = (phone: Page, name: string) => top(phone).locator(`.conversation:has(.title:text-is("${name}"))`)
@@ -98,10 +98,10 @@ it('starts a group from picked friends, also when the network was away', async (
   await lin.getByRole('button', { name: '更多' }).click()
   await lin.getByRole('menuitem', { name: '发起群聊' }).click()
   for (const name of ['顾南', '苏禾']) await lin.getByRole('checkbox', { name }).check()
-  await lin.context().setOffline(true)
+  await unplug(lin)
   await lin.getByRole('button', { name: '完成 (2)' }).click()
   await lin.getByText('群聊创建失败').waitFor()
-  await lin.context().setOffline(false)
+  await plugIn(lin)
   await lin.getByRole('button', { name: '重试' }).click()
   await lin.getByRole('heading', { name: '林晓雨、顾南、苏禾' }).waitFor()
   await row(gu, '林晓雨、顾南、苏禾').waitFor()

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { at, go, top } from './browser'
+import { at, go, plugIn, top, unplug } from './browser'
 import { chat, field, open, picture, press, write } from './chatSteps'
 import { it } from './it'
 
@@ -117,11 +117,11 @@ it('keeps a complaint on the page until its pictures are there', async ({ chen }
   await top(chen).getByRole('textbox').fill('收了定金就不回消息')
   await pick(chen, '添加图片', '从相册选择', [200])
   await top(chen).getByRole('button', { name: '查看第 1 张' }).waitFor()
-  await chen.context().setOffline(true)
+  await unplug(chen)
   await press(chen, '提交')
   await chen.getByText('图片上传失败').waitFor()
   expect(await top(chen).getByRole('textbox').inputValue()).toBe('收了定金就不回消息')
-  await chen.context().setOffline(false)
+  await plugIn(chen)
   await press(chen, '提交')
   await chen.getByText('投诉已提交').waitFor()
   const told = await chen.evaluate(async () => (await fetch('/phone/complaints')).text())

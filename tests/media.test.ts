@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { signIn } from '../server/testClient'
 import { nodePhone } from '../tools/nodePhone'
-import { LIN, top } from './browser'
+import { LIN, plugIn, top, unplug } from './browser'
 import { chat, choose, field, open, picture, press } from './chatSteps'
 import { it } from './it'
 
@@ -79,12 +79,12 @@ it('sends pictures that were picked without a network after a reload, once and i
   await open(gu, '林晓雨')
   await open(lin, '顾南')
   await press(gu, '更多功能')
-  await gu.context().setOffline(true)
+  await unplug(gu)
   const widths = [110, 130, 150]
   await choose(gu, '相册', await Promise.all(widths.map((width) => picture(gu, width))))
   await shown(gu, '图片').nth(2).waitFor()
 
-  await gu.context().setOffline(false)
+  await plugIn(gu)
   await gu.route('**/ossfile/upload', (route) => route.abort())
   await gu.reload()
   await open(gu, '林晓雨')

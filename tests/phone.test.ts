@@ -1,5 +1,5 @@
 import { expect } from 'vitest'
-import { at, go, LIN } from './browser'
+import { at, go, LIN, plugIn, unplug } from './browser'
 import { it } from './it'
 
 it('opens, switches tabs, opens a page by its address, goes back and starts anew at a reload', async ({
@@ -71,10 +71,10 @@ it('takes up a newer version of the app when a page of the old one is gone', asy
 it('opens a page that did not load when the network is back, and says so where there is none', async ({
   chen: phone,
 }) => {
-  await phone.context().setOffline(true)
+  await unplug(phone)
   await go(phone, 'settings/AboutUs?from=test')
   await phone.getByRole('button', { name: '重试' }).waitFor()
-  await phone.context().setOffline(false)
+  await plugIn(phone)
   let reloads = 0
   phone.on('request', (request) => void (reloads += Number(request.isNavigationRequest())))
   await phone.getByRole('button', { name: '重试' }).click()

@@ -1,14 +1,20 @@
 import { reactive, watch } from 'vue'
+import { onLocalServer } from './phone'
 
 const state = reactive({ online: globalThis.navigator?.onLine ?? true })
 
 export const network = {
+  /** To a server on the same machine there is always a way: whether it answers, only the line to it tells. */
   get online() {
-    return state.online
+    return onLocalServer() || state.online
   },
-  /** Returns what ends the listening. */
-  onChange(listener: (online: boolean) => void): () => void {
-    return watch(() => state.online, listener, { flush: 'sync' })
+  /** It is there again. */
+  onReturn(listener: () => void) {
+    watch(
+      () => state.online,
+      (online) => online && listener(),
+      { flush: 'sync' },
+    )
   },
 }
 

@@ -28,7 +28,7 @@ export function phoneId(): string {
 }
 
 /** True while the server behind the app plays the real ones. */
-export const onLocalServer = () => Config.APP_SERVER === location.origin
+export const onLocalServer = () => Config.APP_SERVER === globalThis.location?.origin
 
 export const phone: PhoneSettings = reactive({
   platform: 'android',

@@ -165,5 +165,5 @@ session.attach({
   },
 })
 
-network.onChange((online) => online && session.current && line.hurry())
+network.onReturn(() => session.current && line.hurry())
 onAppShow(() => session.current && line.hurry())

@@ -77,7 +77,7 @@ export function browserTransport(): Transport {
     forgetFiles,
     notify: notifySystem,
     onReturn(listener) {
-      network.onChange((online) => online && listener())
+      network.onReturn(listener)
       onAppShow(listener)
     },
   }
