@@ -110,9 +110,9 @@ export async function openTown(options: TownOptions = {}) {
       return page
     },
 
-    /** A phone on which the person has already signed in. */
-    async phoneOf(person: string, id = 'a', address = ''): Promise<Page> {
-      const { userId, accessToken, imToken } = await signIn(server.url, person)
+    /** A phone on which the person has already signed in. Somebody's second one has another `platform`. */
+    async phoneOf(person: string, id = 'a', address = '', platform?: number): Promise<Page> {
+      const { userId, accessToken, imToken } = await signIn(server.url, person, platform)
       const identity = { userId, token: accessToken, im_token: imToken }
       const page = await (await contextOf(id)).newPage()
       // From the server, but not the app, which would take the phone.

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { signIn } from '../server/testClient'
 import { nodePhone } from '../tools/nodePhone'
-import { at, go, plugIn, restingPlace, top, type Town, unplug, WANG } from './browser'
+import { at, go, LIN, plugIn, restingPlace, top, type Town, unplug, WANG } from './browser'
 import { chat, choose as send, field, named, open, picture, shows, write } from './chatSteps'
 import { say } from './formSteps'
 import { it } from './it'
@@ -115,6 +115,33 @@ it('keeps half a sentence with its chat', async ({ lin }) => {
   await open(lin, '顾南')
   expect(await field(lin).inputValue()).toBe('写到一半')
   await field(lin).fill('')
+})
+
+it('keeps on each phone what its user writes there, until it is sent', async ({ town, lin: android }) => {
+  const iphone = await town.phoneOf(LIN, 'iphone', '', 1)
+  const LONG = '昨天说的那条路线，我又想了想'
+  const holds = (phone: Page, text: string) => expect.poll(() => field(phone).inputValue()).toBe(text)
+  const leave = (phone: Page) => top(phone).getByRole('button', { name: '返回' }).click()
+  await open(iphone, '顾南')
+  await open(android, '顾南')
+  await field(android).fill(LONG)
+  await write(iphone, '好的')
+  await shows(android, '好的')
+  await leave(android)
+  await open(android, '顾南')
+  await holds(android, LONG)
+
+  // The iPhone's chat has been open all the time, below another page.
+  await go(iphone, 'contact/UserDetailPage?userId=gu')
+  await at(iphone, 'contact/UserDetailPage')
+  await leave(iphone)
+  await holds(iphone, LONG)
+  await field(iphone).press('Enter')
+  await shows(android, LONG)
+  await holds(android, '')
+  await leave(android)
+  await open(android, '顾南')
+  await holds(android, '')
 })
 
 it('shows a message whole beside its menu, also one that was cut off', async ({ lin }) => {

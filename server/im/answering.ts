@@ -45,14 +45,16 @@ export function answerAll(shared: Shared, questions: Question[]) {
 
 /** `window`: the one that asks, if it is one. */
 export function answer(shared: Shared, userId: string, asked: Do, window?: Window): Done {
-  const { key, op, args } = asked
-  if (!Object.hasOwn(byName, op) || !Number.isSafeInteger(key) || !Array.isArray(args)) {
+  const { key, op, args, waited = 0 } = asked
+  const isWhole = [key, waited].every(Number.isSafeInteger)
+  if (!Object.hasOwn(byName, op) || !isWhole || !Array.isArray(args)) {
     return { key, code: codes.malformed }
   }
   const sql = 'SELECT answer FROM written WHERE userId = ? AND key = ?'
   const known = first<{ answer: string }>(shared.db, sql, userId, key)
   if (known) return { key, code: 0, value: JSON.parse(known.answer) }
-  const call = new Call(shared, userId, key, window)
+  const now = Date.now()
+  const call = new Call(shared, userId, key, window, now, now - waited)
   try {
     return { key, code: 0, value: perform(shared, call, () => byName[op]!(call, ...(args as never[]))) }
   } catch (error) {

@@ -67,11 +67,18 @@ export class Call {
     readonly key = 0,
     private window?: Window,
     readonly now = Date.now(),
+    /** when the user did it: a phone may have kept it until there was a line */
+    readonly madeAt = now,
   ) {
     this.db = shared.db
     this.watchers = shared.watchers
     this.doors = shared.doors
     this.robots = shared.robots
+  }
+
+  /** The phone that asks, if one does. */
+  get phone() {
+    return this.window?.clientId ?? ''
   }
 
   /** The next change number, for the rows that this operation writes. */

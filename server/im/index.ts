@@ -75,6 +75,7 @@ export interface ImServer {
 /** A client takes a connection for lost after 25 seconds without a frame. */
 const PING_EVERY = 15_000
 const HELLO_WITHIN = 10_000
+const LONGEST_CLIENT_ID = 64
 /** So many frames are answered in one go. */
 const AT_ONCE = 200
 
@@ -136,7 +137,7 @@ export function createImServer(
       socket,
       userId,
       imToken: token,
-      clientId,
+      clientId: String(clientId).slice(0, LONGEST_CLIENT_ID),
       platform: Number(platform) || 0,
       answers: true,
     }

@@ -71,4 +71,13 @@ export const messageTables: Step[] = [
     CREATE INDEX changedConversation ON conversation (userId, v);
     CREATE TABLE run (first INTEGER PRIMARY KEY, last INTEGER NOT NULL);`,
   createWords,
+  // When and on which phone a user last pinned or muted a conversation, or wrote its draft.
+  `
+    CREATE TABLE lastSet (
+      conversation INTEGER NOT NULL,
+      field TEXT NOT NULL,
+      time INTEGER NOT NULL,
+      phone TEXT NOT NULL,
+      PRIMARY KEY (conversation, field)
+    ) WITHOUT ROWID;`,
 ]

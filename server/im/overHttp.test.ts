@@ -253,3 +253,17 @@ test('a round without news is small, and an ended sign-in is told why', async ()
   const ended = await get('nobody', '/conversation/list')
   expect([ended.statusCode, ended.json().data]).toEqual([401, EndCode.KickedOff])
 })
+
+test('the draft that other phones have ends when this very text is sent, and not with a picture', async () => {
+  const { ask, ctx, state } = await town()
+  const draft = () => state('an').conversations.find(({ conversation }) => conversation.target === 'bo')!.draft
+  const send = (content: object) => ask('an', '/message/send', { conversation: chatWith('bo'), content })
+  for (const written of ['到了吗', JSON.stringify({ content: '到了吗', mentions: null, quoteInfo: null })]) {
+    ctx.im.act('an').setConversationDraft(chatWith('bo'), written)
+    await send(text('别的'))
+    await send({ type: 3, searchableContent: '到了吗' })
+    expect(draft()).toBe(written)
+    await send(text('到了吗'))
+    expect(draft()).toBe('')
+  }
+})

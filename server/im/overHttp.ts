@@ -1,6 +1,8 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify'
 import type { Database } from 'libsql'
-import { type Do, SettingScope } from '../../src/native/im/protocol'
+import { recordIn } from '../../src/base/recordIn'
+import { MessageContentType } from '../../src/cvk/messages/contentTypes'
+import { type ConversationKey, type Do, type Payload, SettingScope } from '../../src/native/im/protocol'
 import { bearer } from '../accounts'
 import { Refusal } from '../base/answers'
 import { type Check, count, ids, listOf, Malformed, text, whole } from '../base/checks'
@@ -10,6 +12,7 @@ import type { Context, Feature } from '../context'
 import { receiveFile } from '../uploads'
 import { conversation } from './arguments'
 import { codes, refusalText } from './codes'
+import { find } from './operations/conversations'
 import { friendRows, groupRows, memberRows, requestRows, settingRows, userRows } from './peopleRows'
 
 /** The IM for phones without the IM module. Who acts is known by the IM token, whatever else a request says. */
@@ -61,6 +64,8 @@ const fields =
     const sent = input(request, Object.fromEntries(names.map((name) => [name, anything])))
     return names.map((name) => sent[name])
   }
+
+type Sent = [to: ConversationKey, content: Payload]
 
 /** By path: the operation that a request stands for. */
 const writes: Record<string, [op: string, args: Arguments]> = {
@@ -119,8 +124,19 @@ function serve(app: FastifyInstance, { db, im, accounts, dataDir }: Context) {
   for (const [path, [op, args]] of Object.entries(writes)) {
     app.post(path, open, (request) => {
       const userId = userOf(request)
-      return answer(userId, { key: input(request, { key: whole }).key, op, args: args(request, userId) })
+      const asked = { key: input(request, { key: whole }).key, op, args: args(request, userId) }
+      const answered = answer(userId, asked)
+      if (answered.success && op === 'sendMessage') dropDraft(userId, asked.args as Sent)
+      return answered
     })
+  }
+
+  /** These phones keep their drafts to themselves, but may have sent the one that the others have. */
+  function dropDraft(userId: string, [to, { type, searchableContent }]: Sent) {
+    const draft = find(db, userId, to)?.draft
+    const text = draft?.startsWith('{') ? recordIn(draft).content : draft
+    const isSent = type === MessageContentType.Text && text && text === searchableContent?.trim()
+    if (isSent) im.act(userId).setConversationDraft(to, '')
   }
 
   app.get('/conversation/list', open, (request, reply) => {

@@ -11,21 +11,22 @@ import {
 import { flag, upTo, whole } from '../../base/checks'
 import { all, first, run } from '../../base/sql'
 import { conversation, operation } from '../arguments'
-import type { Call } from '../call'
+import { type Call, Refused } from '../call'
+import { codes } from '../codes'
 import { peopleIn, seenBy } from '../posting'
 
 /** What a user does with a conversation. A uid stands for the newest message that the user knows. */
 export const conversations = {
   setConversationTop: operation([conversation, whole], (call, key, top) => {
-    changeConversation(call, call.me, key, 'isTop = ?', top)
+    set(call, key, 'isTop', top)
   }),
 
   setConversationSlient: operation([conversation, flag], (call, key, silent) => {
-    changeConversation(call, call.me, key, 'isSilent = ?', silent ? 1 : 0)
+    set(call, key, 'isSilent', silent ? 1 : 0)
   }),
 
   setConversationDraft: operation([conversation, upTo(MAX_ARGUMENTS)], (call, key, draft) => {
-    changeConversation(call, call.me, key, 'draft = ?', draft)
+    set(call, key, 'draft', draft)
   }),
 
   /** A phone's clock may be ahead, which would keep the conversation above all others until then. */
@@ -86,6 +87,26 @@ export const conversations = {
   }),
 }
 
+/**
+ * What has waited for a line leaves alone what another phone has set since. Only a text that waited still fills an
+ * empty draft.
+ */
+function set(
+  call: Call,
+  key: ConversationKey,
+  field: 'isTop' | 'isSilent' | 'draft',
+  value: string | number,
+) {
+  const { db, me, phone, madeAt } = call
+  const known = find(db, me, key)
+  const sql = 'SELECT 1 FROM lastSet WHERE conversation = ? AND field = ? AND phone <> ? AND time > ?'
+  const isOutdated = known && first(db, sql, known.id, field, phone, madeAt)
+  const isOnlyText = field === 'draft' && value && !known?.draft
+  if (isOutdated && !isOnlyText) throw new Refused(codes.refused)
+  const id = changeConversation(call, me, key, `${field} = ?`, value)
+  run(db, 'INSERT OR REPLACE INTO lastSet VALUES (?, ?, ?, ?)', id, field, madeAt, phone)
+}
+
 /** Who else is in a conversation; nobody for somebody who isn't in it. */
 function others({ db, me }: Call, key: ConversationKey) {
   const people = peopleIn(db, key, me)
@@ -118,9 +139,9 @@ export function changeConversation(
 }
 
 export function find(db: Database, userId: string, { type, target, line }: ConversationKey) {
-  return first<{ id: number; readUid: number }>(
+  return first<{ id: number; readUid: number; draft: string }>(
     db,
-    'SELECT id, readUid FROM conversation WHERE userId = ? AND target = ? AND type = ? AND line = ?',
+    'SELECT id, readUid, draft FROM conversation WHERE userId = ? AND target = ? AND type = ? AND line = ?',
     userId,
     target,
     type,

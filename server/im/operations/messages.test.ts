@@ -516,6 +516,53 @@ test('without a connection the user goes on reading, writing drafts and tidying 
   expect(heard(bo)).toEqual(['五'])
 })
 
+test('what waited for a line leaves alone what another phone has set since, and loses no text', async () => {
+  const wire = line()
+  const android = open('an', wire)
+  const ios = open('an', line(), memoryStorage(), { platform: 1 })
+  await connected(android, ios)
+  const row = (phone: Phone, target: string) => {
+    const { draft, isTop, isSilent } = phone.getConversationInfo(to(target))
+    return [draft, isTop, isSilent]
+  }
+  const away = async (work: () => unknown) => {
+    wire.close()
+    await vi.waitFor(() => expect(android.isConnected()).toBe(false))
+    await work()
+    wire.isOpen = true
+    android.comeBack()
+    await connected(android)
+  }
+  const set = (phone: Phone, target: string, draft: string, top: number) => {
+    phone.setConversationDraft(to(target), draft)
+    void phone.setConversationTop(to(target), top)
+    void phone.setConversationSlient(to(target), !!top)
+  }
+  await away(async () => {
+    set(android, 'bo', '旧的', 1)
+    set(android, 'cy', '只在这里', 1)
+    await new Promise((resolve) => setTimeout(resolve, 20))
+    set(ios, 'bo', '新的', 0)
+    set(ios, 'cy', '好的', 0)
+    ios.setConversationDraft(to('cy'), '')
+    await vi.waitFor(() => expect(server.state('an').conversations).toHaveLength(2))
+  })
+  for (const phone of [android, ios]) {
+    await vi.waitFor(() => expect(row(phone, 'bo')).toEqual(['新的', 0, false]))
+    await vi.waitFor(() => expect(row(phone, 'cy')).toEqual(['只在这里', 0, false]))
+  }
+  // What was set later has waited too, and counts.
+  await away(async () => {
+    set(ios, 'bo', '更新的', 0)
+    await vi.waitFor(() => expect(JSON.stringify(server.state('an'))).toContain('更新的'))
+    await new Promise((resolve) => setTimeout(resolve, 20))
+    set(android, 'bo', '最新的', 1)
+  })
+  for (const phone of [android, ios]) {
+    await vi.waitFor(() => expect(row(phone, 'bo')).toEqual(['最新的', 1, true]))
+  }
+})
+
 test('a sign-in that another phone replaced ends and is not tried again', async () => {
   const an = open('an')
   await connected(an)

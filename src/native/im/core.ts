@@ -105,7 +105,8 @@ export class Core implements Im, CallLine {
       transport,
       token: () => this.token,
       connected: () => this.status === Status.Connected,
-      send: ({ key, op, args }) => this.line.send({ t: 'do', key, op, args }),
+      send: ({ key, op, args, at, made = at }) =>
+        this.line.send({ t: 'do', key, op, args, waited: Math.max(0, Date.now() - made) }),
       uploading: (entry, sent, total) => this.emit('uploading', { entry, sent, total }),
       uploaded: (entry) => this.emit('uploaded', entry),
       answered: (entry, answer) => this.emit('written', { entry, answer }),
@@ -160,7 +161,7 @@ export class Core implements Im, CallLine {
   }
 
   entry(op: string, args: unknown[]): Entry {
-    return { key: newKey(), op, args, at: this.now() }
+    return { key: newKey(), op, args, at: this.now(), made: Date.now() }
   }
 
   raise(notification: string, ...values: unknown[]) {

@@ -10,6 +10,8 @@ export interface Entry {
   args: any[]
   /** by the server's clock */
   at: number
+  /** by the phone's clock, which tells how long the write has waited, also before the server's is known */
+  made?: number
   /** why the server refused it; such a message stays until the user deletes it */
   refused?: number
   /** its file has reached the server */

@@ -23,6 +23,8 @@ export interface Do {
   key: number
   op: string
   args: unknown[]
+  /** So many milliseconds ago the user did it: a write can wait for a line for weeks. */
+  waited?: number
 }
 
 /** The user has left this phone, with or without a connection: the tokens end, and so does this line. */
