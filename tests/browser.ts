@@ -86,7 +86,13 @@ export async function openTown(options: TownOptions = {}) {
   const contexts = new Map<string, Promise<BrowserContext>>()
   /** what the app failed to handle */
   const faults: string[] = []
-  const look = { viewport: size ?? { width: 390, height: 844 }, deviceScaleFactor: zoom, locale: 'zh-CN' }
+  const look = {
+    viewport: size ?? { width: 390, height: 844 },
+    deviceScaleFactor: zoom,
+    locale: 'zh-CN',
+    // Without a network, only those who may use them find each other for a call.
+    permissions: ['microphone', 'camera'],
+  }
   const contextOf = (id: string) => {
     if (!contexts.has(id)) contexts.set(id, newContext())
     return contexts.get(id)!

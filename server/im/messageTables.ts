@@ -73,7 +73,7 @@ export const messageTables: Step[] = [
   createWords,
   // When and on which phone a user last pinned or muted a conversation, or wrote its draft.
   `
-    CREATE TABLE lastSet (
+    CREATE TABLE IF NOT EXISTS lastSet (
       conversation INTEGER NOT NULL,
       field TEXT NOT NULL,
       time INTEGER NOT NULL,

@@ -69,6 +69,7 @@ export {
   closeBelow,
   goBack,
   openPage,
+  pagesArrived,
   pageStack,
   preparePage,
   redirectTo,

@@ -44,6 +44,7 @@ const SLIDE = 300
 let app: AppPages
 let routes = new Map<string, Route>()
 const loaded = new Map<string, Component>()
+const onWay = new Set<Promise<Component>>()
 let landing: ReturnType<typeof setTimeout> | undefined
 
 export function startPages(what: AppPages) {
@@ -146,6 +147,11 @@ export async function preparePage(url: string) {
   await load(readUrl(url).route)
 }
 
+/** Once nobody waits for the code of a page. */
+export async function pagesArrived() {
+  while (onWay.size) await Promise.allSettled(onWay)
+}
+
 export async function loadPage(page: Page) {
   page.view.failed = false
   page.view.component = loaded.get(page.route)
@@ -173,9 +179,17 @@ export function pageMounted(page: Page) {
 }
 
 async function load(route: string) {
-  const component = loaded.get(route) ?? (await app.load(route))
-  loaded.set(route, component)
-  return component
+  const known = loaded.get(route)
+  if (known) return known
+  const coming = app.load(route)
+  onWay.add(coming)
+  try {
+    const component = await coming
+    loaded.set(route, component)
+    return component
+  } finally {
+    onWay.delete(coming)
+  }
 }
 
 /** A caller that doesn't wait for the answer needn't catch a refusal. */

@@ -61,6 +61,7 @@ export {
   writeMemberExtra,
 } from './groupExtra'
 export { hasReceipts, readMarks } from './readMarks'
+export { isConnected } from './state'
 export { roleNames } from './members'
 export { mediaUrl } from './ownFiles'
 export { userStore } from './userStore'

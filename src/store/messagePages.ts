@@ -1,5 +1,4 @@
-import { answerOf, ConnectionStatus, type Conversation, cvk, type Message } from '@/cvk'
-import { miscState } from './state'
+import { answerOf, type Conversation, cvk, type Message } from '@/cvk'
 
 /** A stretch of a conversation, oldest first. */
 export interface MessagePage {
@@ -7,8 +6,6 @@ export interface MessagePage {
   /** when the message ahead of the first one was written; 0 when there is none */
   before: number
 }
-
-export const isConnected = () => miscState.connectionStatus === ConnectionStatus.ConnectionStatusConnected
 
 /** The IM client has so many of the newest messages at hand, and mostly more. */
 const AT_HAND = 20

@@ -3,10 +3,10 @@ import { session } from '@/base/session'
 import type { Conversation, Message } from '@/cvk'
 import { beforeFrame } from './frame'
 import { isAtServer, LoadedMessages } from './loadedMessages'
-import { isConnected, newestAtHand, readAfter, readBefore } from './messagePages'
+import { newestAtHand, readAfter, readBefore } from './messagePages'
 import { _patchMessage, forgetSenders, senderOf } from './messages'
 import type { ListedMessage } from './records'
-import { conversationState as state, pickState } from './state'
+import { conversationState as state, isConnected, pickState } from './state'
 
 const PAGE = 40
 /** More at a time when a long stretch is to be made up for. */

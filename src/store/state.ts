@@ -2,6 +2,7 @@ import { reactive, shallowReactive } from 'vue'
 import { session } from '@/base/session'
 import { ConnectionStatus } from '@/cvk'
 import type { ChannelInfo, Conversation, GroupInfo, UserInfo, UserOnlineState } from '@/cvk'
+import { network } from '@/host'
 import type {
   FoundConversation,
   FoundGroup,
@@ -84,6 +85,9 @@ export const miscState = branch(() => ({
   enableNotificationMessageDetail: true,
   userOnlineStateMap: shallowReactive(new Map<string, UserOnlineState>()),
 }))
+
+export const isConnected = () =>
+  network.online && miscState.connectionStatus === ConnectionStatus.ConnectionStatusConnected
 
 export const state = {
   conversation: conversationState,

@@ -33,6 +33,11 @@ export function useDraft(info: ListedConversation, text: Ref<string>, mentions: 
     if (draft.text || draft.quotedMessage || !info.draft) kept = held()
   }
 
+  /** What was written on another phone while this bar stood open and empty is there to be written on. */
+  function takeUpDraft() {
+    if (!text.value && !state.quotedMessage) restoreDraft({ draft: stored() })
+  }
+
   function storeDraft() {
     clearTimeout(timer)
     // Another phone may have emptied the draft, with a text of its own.
@@ -68,14 +73,12 @@ export function useDraft(info: ListedConversation, text: Ref<string>, mentions: 
   onHide(storeDraft)
   onBeforeUnmount(storeDraft)
   restoreDraft(info)
-  onShow(() => {
-    if (!text.value && !state.quotedMessage) restoreDraft({ draft: stored() })
-  })
+  onShow(takeUpDraft)
   useEvent(cvk.eventEmitter, EventType.ReceiveMessage, ({ conversation: to, direction, messageContent }) => {
     const isOwnText = direction === 0 && messageContent instanceof TextMessageContent
     const isSame = isOwnText && conversation.equal(to) && messageContent.content.trim() === written()
     if (isSame && kept === held()) dropDraft()
   })
 
-  return { autosaveDraft, storeDraft }
+  return { autosaveDraft, storeDraft, takeUpDraft }
 }
