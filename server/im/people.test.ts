@@ -55,6 +55,17 @@ test('what two people write into the record of a group in the same moment, both 
   })
 })
 
+test('what two phones of one user put into a list in the same moment, both is there', async () => {
+  const [one, other] = (await connect(testServer('an'), 'an', 'an')) as [Phone, Phone]
+  const write = (phone: Phone, ...names: string[]) =>
+    phone.setUserSetting('friendGroup', 'groups', JSON.stringify(names))
+  const both = () => [one, other].map((phone) => phone.getUserSetting('friendGroup', 'groups'))
+  await write(one, '同学', '同事')
+  await vi.waitFor(() => expect(new Set(both()).size).toBe(1))
+  await Promise.all([write(one, '同学', '同事', '球友'), write(other, '同事', '邻居')])
+  await vi.waitFor(() => expect(both()).toEqual(Array(2).fill('["同事","球友","邻居"]')))
+})
+
 test("each member's copy of a group is right, also after a lost connection", async () => {
   const all = await connect(testServer('an', 'bo', 'cy', 'di'), 'an', 'bo', 'cy', 'di')
   const [an, bo, cy, di] = all as [Phone, Phone, Phone, Phone]

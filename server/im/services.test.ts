@@ -75,7 +75,8 @@ test('nobody is called something that cannot be seen', () => {
   for (const name of unseen) {
     expect(() => as.modifyMyInfo(0, name)).toThrow('名称不能为空')
     expect(() => as.modifyGroupInfo('g', 0, name)).toThrow('名称不能为空')
-    expect(() => as.createGroup('', 2, name, '', '', [], '')).toThrow('名称不能为空')
+    // Without any name a group is named after its people.
+    if (name) expect(() => as.createGroup('', 2, name, '', '', [], '')).toThrow('名称不能为空')
   }
   for (const name of ['安', '👨‍👩‍👧', '❤️', '.', 'é', '\u202eabc']) as.modifyMyInfo(0, name)
 })

@@ -5,10 +5,37 @@ import { operation } from '../arguments'
 import type { Call } from '../call'
 import { settingRows } from '../peopleRows'
 
+const set = operation(
+  [upTo(40), upTo(200), upTo(20_000), (before) => (before === undefined ? undefined : text(before))],
+  (call, scope, key, value, before?: string) => {
+    const sql = 'SELECT value FROM setting WHERE userId = ? AND scope = ? AND key = ?'
+    const present = first<{ value: string }>(call.db, sql, call.me, scope, key)?.value ?? ''
+    write(call, call.me, scope, key, before === undefined ? value : merged(present, before, value))
+  },
+)
+
+/** What somebody has put into a list, or taken out of it, changes the list as it is now. */
+function merged(present: string, before: string, after: string) {
+  const [is, was, wanted] = [present, before, after].map(listIn)
+  if (present === before || !is || !was || !wanted) return after
+  const added = wanted.filter((item) => !was.includes(item) && !is.includes(item))
+  return JSON.stringify([...is.filter((item) => !was.includes(item) || wanted.includes(item)), ...added])
+}
+
+/** Undefined for a value that isn't a list. */
+function listIn(value: string): unknown[] | undefined {
+  try {
+    const list = JSON.parse(value || '[]')
+    return Array.isArray(list) ? list : undefined
+  } catch {
+    return undefined
+  }
+}
+
 export const settings = {
-  setUserSetting: operation([upTo(40), upTo(200), upTo(20_000)], (call, scope, key, value) => {
-    write(call, call.me, scope, key, value)
-  }),
+  /** `before` is the value from which the given one was made. */
+  setUserSetting: (call: Call, scope: string, key: string, value: string, before?: string) =>
+    set(call, scope, key, value, before),
 
   setFavGroup: operation([text, flag], (call, groupId, favourite) => {
     write(call, call.me, SettingScope.FavouriteGroup, groupId, favourite ? '1' : '0')

@@ -4,7 +4,6 @@ import { operations, type SupportedOperation } from './operations'
 /** What the server does as it is asked. What comes of it arrives as rows before the answer. */
 const names = [
   'modifyMyInfo',
-  'setUserSetting',
   'sendFriendRequest',
   'handleFriendRequest',
   'setFriendAlias',

@@ -13,6 +13,9 @@ export function settings(im: Im) {
   return {
     getUserSetting: value,
     getUserSettings: inScope,
+    /** The server hears from which value the new one was made: another phone may have written to a list meanwhile. */
+    setUserSetting: (scope: number | string, key: string, given: string, ..._others: unknown[]) =>
+      im.ask('setUserSetting', scope, key, given, value(scope, key)),
     isFavGroup: (groupId: string) => value(SettingScope.FavouriteGroup, groupId) === '1',
     getFavUsers: () =>
       inScope(SettingScope.FavouriteUser)

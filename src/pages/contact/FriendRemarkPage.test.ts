@@ -1,0 +1,20 @@
+import { expect, test } from 'vitest'
+import { cvk } from '@/cvk'
+import { installImDouble } from '@/native/im/testDouble'
+import { openInPhone } from '../openInPhone'
+import FriendRemarkPage from './FriendRemarkPage.vue'
+
+test('saves only what was changed: the rest may be newer on another phone', async () => {
+  const im = installImDouble({
+    getUserId: () => 'lin',
+    getUserInfo: (uid) => ({ uid, friendAlias: '叶老师' }),
+    getUserSetting: (_, key) => (key.startsWith('friend_phone_') ? '["13800000000"]' : ''),
+    setUserSetting: (...values) => values.at(-2)(),
+  })
+  if (!cvk.isInitialized) cvk.init()
+  const phone = await openInPhone(FriendRemarkPage, { userId: 'ye' })
+  await phone.top().get('textarea').setValue('喜欢桂花')
+  await phone.tap('完成')
+  expect(im.called('setUserSetting')).toEqual([['veyraIslandFriendRemark', 'friend_remark_ye', '喜欢桂花']])
+  expect(im.called('setFriendAlias')).toEqual([])
+})
