@@ -168,6 +168,32 @@ it('says on the page behind a link whether it still takes place', async () => {
   expect(await shown()).toContain(`开始时间：${plan.startTime}（已取消）`)
 })
 
+it('leaves an activity of a closed account, cancelled, to those who would have come, unless it is over', async () => {
+  const { ctx, ask, create, join } = await town({ images: [], pigeonFee: '20' })
+  await create({ title: '没人来' })
+  await join('lin')
+  await join('su')
+  for (const { forget } of activityFeatures) forget?.(ctx.db, 'gu')
+  const mine = async (who: string) => (await ask(who, '/activity/my?type=2')).data.records
+  expect(await mine('lin')).toMatchObject([
+    {
+      title: '香八拉',
+      status: 'cancelled',
+      meetingAddress: '苹果园地铁站',
+      startTime: plan.startTime,
+      content: '',
+    },
+  ])
+  expect((await mine('lin'))[0]).toMatchObject({ pigeonFee: '0', currentParticipants: 2 })
+  expect((await ask('gu', '/activity/my?type=1')).data.total).toBe(1)
+
+  const past = await town()
+  await past.join('lin')
+  vi.setSystemTime(now + 60 * HOUR)
+  for (const { forget } of activityFeatures) forget?.(past.ctx.db, 'gu')
+  expect((await past.ask('lin', '/activity/my?type=2')).data.total).toBe(0)
+})
+
 it('finds by place, day, cost and words, in every order', async () => {
   const { create, found } = await town()
   const shanghai = { meetingLongitude: 121.49, meetingLatitude: 31.24 }

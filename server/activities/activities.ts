@@ -6,7 +6,7 @@ import { type Check, flag, text, upTo, whole } from '../base/checks'
 import { transaction } from '../base/database'
 import { input } from '../base/input'
 import { page, paging } from '../base/paging'
-import { allIds, first, run } from '../base/sql'
+import { all, first, run } from '../base/sql'
 import type { Feature } from '../context'
 import { categories } from '../groups'
 import { cityAt, districtAt } from '../places/places'
@@ -134,11 +134,15 @@ export const activities: Feature = {
   },
 
   forget(db, userId) {
-    for (const id of allIds(db, 'SELECT id FROM activity WHERE ownerId = ?', userId)) {
-      for (const table of ['activitySignUp', 'activityMessage', 'activityViewer']) {
-        run(db, `DELETE FROM ${table} WHERE activityId = ?`, Number(id))
+    for (const row of all<ActivityRow>(db, 'SELECT * FROM activity WHERE ownerId = ?', userId)) {
+      for (const table of ['activityMessage', 'activityViewer']) {
+        run(db, `DELETE FROM ${table} WHERE activityId = ?`, row.id)
       }
-      run(db, 'DELETE FROM activity WHERE id = ?', Number(id))
+      if (isExpected(db, row)) callOff(db, row)
+      else {
+        run(db, 'DELETE FROM activitySignUp WHERE activityId = ?', row.id)
+        run(db, 'DELETE FROM activity WHERE id = ?', row.id)
+      }
     }
     run(db, 'DELETE FROM activityViewer WHERE userId = ?', userId)
   },
@@ -160,6 +164,19 @@ const tabs: Record<string, string> = {
   2: 'ownerId <> ?1',
   3: `ownerId = ?1 AND closed = '' AND createdAt > ?2 - ${REVIEW}`,
   4: over,
+}
+
+/** Somebody else has the date in mind. */
+function isExpected(db: Database, row: ActivityRow) {
+  const sql = `SELECT 1 FROM activitySignUp WHERE activityId = ? AND userId <> ? AND status <> 'rejected'`
+  return ['approved', 'ongoing'].includes(statusOf(row)) && !!first(db, sql, row.id, row.ownerId)
+}
+
+/** Its organiser is gone: those who would come find what it was, where and when, and that it is cancelled. */
+function callOff(db: Database, { id, plan }: ActivityRow) {
+  const left: ActivityPlan = { ...JSON.parse(plan), content: '', pigeonFee: '0', images: [], video: '' }
+  const sql = `UPDATE activity SET closed = 'cancelled', ownerAge = NULL, words = '', plan = ? WHERE id = ?`
+  run(db, sql, JSON.stringify(left), id)
 }
 
 function see(db: Database, { id }: ActivityRow, userId: string) {
