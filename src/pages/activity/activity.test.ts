@@ -1,9 +1,10 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest'
-import type { ActivityRecord } from '@/api'
+import type { ActivityPlan, ActivityRecord } from '@/api'
 import { timeOf, timeText } from '@/components/timeAgo'
 import { dayText, textsOf, withStart } from './activityTimes'
 import { getCostTypeText } from './costTypes'
 import { closedText, joinState } from './joinState'
+import { changesIn } from './publish/form'
 
 beforeAll(() => void vi.useFakeTimers({ now: timeOf('2025-06-01 09:00:00') }))
 afterAll(() => void vi.useRealTimers())
@@ -70,4 +71,11 @@ it('goes by the instants of an activity that was written in another zone', () =>
     registrationDeadline: timeText(deadlineAt),
   })
   expect(closedText(afar)).toBe('报名已截止')
+})
+
+it('changes a place as a whole', () => {
+  const here = { meetingAddress: '南门', meetingLongitude: 116.1, meetingLatitude: 39.9, title: '散步' }
+  const there = { ...here, meetingAddress: '北门', meetingLatitude: 39.95 }
+  const { title: _, ...moved } = there
+  expect(changesIn(here as ActivityPlan, there as ActivityPlan)).toEqual(moved)
 })

@@ -30,6 +30,17 @@ export function textsOf(activity: Told): Times {
   }
 }
 
+/** As it is sent: texts say nothing of their zone. */
+export function withInstants<Plan extends Times>(plan: Plan): Plan & ActivityInstants {
+  const { startTime, endTime, registrationDeadline } = plan
+  return {
+    ...plan,
+    startAt: timeOf(startTime),
+    endAt: timeOf(endTime),
+    deadlineAt: timeOf(registrationDeadline),
+  }
+}
+
 /** What follows from another start: it ends four hours later, and one signs up until two hours before, or until then. */
 export function withStart(times: Times, startTime: string): Times {
   const start = timeOf(startTime)

@@ -1,4 +1,6 @@
-import type { ActivityInstants, ActivityPlan } from '@/api'
+import type { ActivityInstants, ActivityPlan, ActivityRecord } from '@/api'
+import { changedFields } from '@/components/forms/changedFields'
+import { textsOf } from '../activityTimes'
 
 /** As it is typed; pictures and film are beside it. */
 export type Form = Omit<ActivityPlan, 'maxParticipants' | 'images' | 'video' | keyof ActivityInstants> & {
@@ -23,6 +25,39 @@ export const blankPlan = (): Form => ({
   costType: 0,
   pigeonFee: '',
 })
+
+/** As it stands in the form that changes it. */
+export function formOf(activity: ActivityRecord): Form {
+  const known = Object.keys(blankPlan()).map((name) => [name, activity[name as keyof ActivityPlan]])
+  return {
+    ...Object.fromEntries(known),
+    ...textsOf(activity),
+    maxParticipants: String(activity.maxParticipants),
+  }
+}
+
+type Media = Pick<ActivityPlan, 'images' | 'video'>
+
+/** What the server is told of a form. */
+export function planOf(form: Form, { images, video }: Media): ActivityPlan {
+  return {
+    ...form,
+    title: form.title.trim(),
+    content: form.content.trim(),
+    maxParticipants: Number(form.maxParticipants),
+    pigeonFee: form.pigeonFee || '0',
+    images,
+    video,
+  }
+}
+
+/** What the user has changed since they began; of a place name and position go together. */
+export function changesIn(began: ActivityPlan, plan: ActivityPlan): Partial<ActivityPlan> {
+  const names = Object.keys(changedFields(began, plan))
+  const places = ['meeting', 'activity'].filter((place) => names.some((name) => name.startsWith(place)))
+  const isChanged = (name: string) => names.includes(name) || places.some((place) => name.startsWith(place))
+  return Object.fromEntries(Object.entries(plan).filter(([name]) => isChanged(name)))
+}
 
 /** The first thing that is missing, in words. */
 export function missingIn(form: Form): string {
