@@ -7,6 +7,7 @@ export interface Notice {
   from: string
   title: string
   text: string
+  about?: string
   onTap?: () => void
 }
 
@@ -28,8 +29,18 @@ export function dismissNotice(id?: number) {
   notices.shown = notices.shown.filter((notice) => notice.id !== id)
 }
 
-export function dismissAppNotices() {
-  notices.shown = notices.shown.filter(({ from }) => from !== APP)
+/** Those that the browser shows outside the window, by what they are about. */
+const outside = new Map<string, Notification>()
+
+/** Takes back what the app has told: all of it, or what was about certain things. */
+export function dismissAppNotices(isMeant: (about?: string) => unknown = () => true) {
+  const left = notices.shown.filter((notice) => notice.from !== APP || !isMeant(notice.about))
+  if (left.length < notices.shown.length) notices.shown = left
+  for (const [key, notification] of outside) {
+    if (!isMeant(key)) continue
+    notification.close()
+    outside.delete(key)
+  }
 }
 
 const browser = shallowReactive({ permission: globalThis.Notification?.permission })
@@ -66,14 +77,17 @@ export function notifySystem(
       body: text,
       ...(about && { tag: about, renotify: true }),
     })
+    const key = about ?? title
+    outside.set(key, notification)
+    notification.onclose = () => outside.get(key) === notification && outside.delete(key)
     notification.onclick = () => {
       focus()
       onTap?.()
     }
   } else if (banner) {
     // Several would lie over half of what the user is reading.
-    dismissAppNotices()
-    dropNotice({ from: APP, title, text, onTap })
+    notices.shown = notices.shown.filter(({ from }) => from !== APP)
+    dropNotice({ from: APP, title, text, about, onTap })
   }
 }
 

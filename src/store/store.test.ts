@@ -1,8 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { session } from '@/base/session'
 import { Conversation, cvk, MessageContentType, TextMessageContent } from '@/cvk'
+import { dropNotice, notices } from '@/host/notices'
 import { installImDouble } from '@/native/im/testDouble'
-import { store } from '.'
+import { conversationId, store } from '.'
 
 vi.mock('@/host/http', () => ({ request: () => new Promise(() => {}), uploadFile: vi.fn() }))
 
@@ -21,6 +22,7 @@ let name: string
 let atHand: number
 /** Answers that the user is in the chatroom. */
 let joined: () => void
+let unread: number
 /** the user has deleted all messages up to this one */
 let clearedUid: number
 
@@ -46,7 +48,7 @@ function info({ type, target }: Conversation) {
     conversation: { type, target, line: 0 },
     timestamp: newest * 1000,
     lastMessage: newest ? message(new Conversation(type, target), newest) : undefined,
-    unreadCount: { unread: 1, unreadMention: 0, unreadMentionAll: 0 },
+    unreadCount: { unread, unreadMention: 0, unreadMentionAll: 0 },
     clearedUid,
   }
 }
@@ -59,6 +61,7 @@ beforeEach(() => {
   name = '名'
   atHand = 20
   clearedUid = 0
+  unread = 1
   im = installImDouble({
     getUserId: () => 'me',
     connect: () => Date.now() / 1000,
@@ -259,6 +262,18 @@ test('what another phone has cleared leaves the screen, though newer messages ar
   im.notify('onSettingUpdate')
   await frame()
   expect(uids()).toEqual(held.bob)
+})
+
+test('what was read on another phone is told of no more', async () => {
+  const told = () => notices.shown.map(({ about }) => about)
+  dropNotice({ from: 'Tessaly', title: '', text: '', about: conversationId(bob) })
+  receive(crew, 5)
+  await frame()
+  expect(told()).toEqual([conversationId(bob)])
+  unread = 0
+  im.notify('onSettingUpdate')
+  await frame()
+  expect(told()).toEqual([])
 })
 
 test('what is recalled or deleted is picked no more', async () => {
