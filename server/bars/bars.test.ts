@@ -105,6 +105,7 @@ test('what is sent again after a lost answer is done once', async () => {
       on: true,
       count: 1,
     })
+    expect((await ask('an', '/bbs/topic/share', { topicId, requestId: 's' })).data).toEqual({ count: 1 })
   }
   expect(await reads('an', '/bbs/topic/page?bbsId=1')).toEqual(['积云', '卷云'])
   expect(await reads('an', `/bbs/floor/page?topicId=${topicId}`)).toEqual(['补一张', '我也有'])

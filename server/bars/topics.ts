@@ -113,8 +113,11 @@ export const topics: Feature = {
 
     app.post('/bbs/topic/share', (request) => {
       const { id, shares } = findTopic(db, input(request, { topicId: whole }).topicId)
-      run(db, 'UPDATE topic SET shares = shares + 1 WHERE id = ?', id)
-      return ok({ count: shares + 1 })
+      const count = () => {
+        run(db, 'UPDATE topic SET shares = shares + 1 WHERE id = ?', id)
+        return { count: shares + 1 }
+      }
+      return ok(once(db, request, count))
     })
   },
 }

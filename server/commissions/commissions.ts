@@ -52,7 +52,7 @@ export const commissions: Feature = {
         db,
         paging,
         `SELECT commission.id, commission.type AS commissionType, printf('%.2f', amount / 100.0) AS commissionAmount,
-           1 AS status, displayName AS username, ${timeText} AS createTime
+           1 AS status, fromId AS userId, displayName AS username, ${timeText} AS createTime
          FROM commission JOIN user ON user.id = fromId
          WHERE userId = ?1 AND (?2 = 0 OR commission.type = ?2) ORDER BY time DESC, commission.id DESC`,
         request.me,

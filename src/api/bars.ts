@@ -206,7 +206,9 @@ export const barsApi = {
   deletePost: (topicId: string) => unlessGone(_post('/bbs/topic/del', { topicId }, 'form')),
   likeTopic: once((fields: { topicId: string }) => _post<Toggled>('/bbs/topic/like', fields, 'form')),
   /** Counts that it was passed on. */
-  sharePost: (fields: { topicId: string }) => _post<{ count: number }>('/bbs/topic/share', fields, 'form'),
+  sharePost: once((fields: { topicId: string }) =>
+    _post<{ count: number }>('/bbs/topic/share', fields, 'form'),
+  ),
 
   getAllFollowUps: (query: Paging & { topicId: string; order: FloorOrder }) =>
     each(_get<Page<Floor>>('/bbs/floor/page', query), floor),

@@ -61,6 +61,7 @@ export interface CommissionRecord {
   /** 0 on its way, 1 there, 2 failed */
   status: number
   /** whose gift earned it */
+  userId: string
   username: string
   createTime: string
 }
