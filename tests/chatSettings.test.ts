@@ -29,7 +29,9 @@ it('shows the others what a group is called and says, as it was written', async 
   await openSettings(lin)
   await openSettings(gu)
   await row(gu, '群聊名称').click()
-  await gu.getByPlaceholder('请输入群聊名称').fill('香山早起队')
+  await gu.locator('.van-dialog input:focus').waitFor()
+  await gu.keyboard.press('Control+A')
+  await gu.keyboard.type('香山早起队')
   await press(gu, '确定')
   await row(lin, '群聊名称', '香山早起队').waitFor()
 

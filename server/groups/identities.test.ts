@@ -56,6 +56,13 @@ test('a name is free for one identity alone, and never one of the roles', async 
   expect((await rename('领队')).code).toBe(200)
 })
 
+test('an identity whose answer was lost is no taken name for the next try', async () => {
+  const again = () =>
+    town.ask('own', '/group/identity', { groupId: 'g', identity: '收队', requestId: 'once' })
+  expect([(await again()).code, (await again()).code]).toEqual([200, 200])
+  expect((await kinds()).map(({ identity }) => identity)).toEqual(['领队', '收队'])
+})
+
 test('everybody carries one identity; it ends with the membership, with a role, and with the identity', async () => {
   const { act } = town.ctx.im
   await create('收队')

@@ -1,5 +1,6 @@
 import { AppError } from '@/base/errors'
 import { _get, _post, unlessGone } from './core'
+import { once } from './once'
 
 /** What somebody is called in a group. */
 export interface GroupIdentity {
@@ -36,8 +37,9 @@ export const identities = {
   getIdentityKinds: async (groupId: string): Promise<IdentityKind[]> =>
     (await _get<IdentityKind[]>(`/group/identity/${encodeURIComponent(groupId)}`)).data ?? [],
 
-  createIdentity: (groupId: string, identity: string) =>
-    _post('/group/identity', { groupId, identity, override: false }),
+  createIdentity: once((kind: { groupId: string; identity: string }) =>
+    _post('/group/identity', { ...kind, override: false }),
+  ),
   renameIdentity: (fields: { id: number; groupId: string; identity: string }) =>
     _post('/group/identity/update', fields),
   deleteIdentity: (id: number) => unlessGone(_post(`/group/identity/delete/${id}`)),
