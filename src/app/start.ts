@@ -29,8 +29,11 @@ export function startApp(load: (route: string) => Promise<Component>) {
   cvk.init()
   if (Config.ENABLE_PTT) void startPtt()
   session.attach({ end: clearScreen })
-  session.onEnded((_, why) => {
+  session.onEnded(async (_, why) => {
     reLaunch(SIGN_IN)
+    // What was under way fails now, and may ask whether to try again.
+    await new Promise((done) => setTimeout(done))
+    clearScreen()
     if (why) void confirm({ content: why, confirmText: '知道了', showCancel: false })
   })
   appEvents.on('messageNoticeTapped', (conversation) => {

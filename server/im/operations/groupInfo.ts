@@ -16,7 +16,8 @@ type Flag = 'mute' | 'joinType' | 'privateChat' | 'searchable'
 /** What can be changed, by the number of the kind of change. */
 const changes: { field: Text | Flag; notice?: MessageContentType }[] = [
   { field: 'name', notice: MessageContentType.ChangeGroupName_Notification },
-  { field: 'portrait', notice: MessageContentType.ChangeGroupPortrait_Notification },
+  // A notice of it has no words, and would stand in the chat as a lone time.
+  { field: 'portrait' },
   { field: 'extra' },
   { field: 'mute', notice: MessageContentType.MuteGroup_Notification },
   { field: 'joinType', notice: MessageContentType.ChangeJoinType_Notification },
