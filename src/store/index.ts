@@ -16,7 +16,6 @@ import { _patchAndSortUserInfos, getUserInfos, getUserOnlineState } from './peop
 import { pick } from './pick'
 import { sendReadMessage } from './receipts'
 import { whyClosed } from './sendFailures'
-import { search } from './search'
 import { sending } from './sending'
 import { state } from './state'
 
@@ -46,7 +45,6 @@ export const store = {
   getConversationMemberUsrInfos,
   getGroupMembersWithIdentity,
   sendReadMessage,
-  ...search,
   ...pick,
 }
 

@@ -2,6 +2,7 @@ import { computed, ref, shallowRef, watch } from 'vue'
 import type { UserInfo } from '@/cvk'
 import { goBack, onUnload, openerChannel, toast } from '@/host'
 import { type Person, store } from '@/store'
+import { search } from '@/store/search'
 
 /** What both pickers do: offer the opener's users, filter them, and hand over who was picked. */
 export function usePicker() {
@@ -10,7 +11,7 @@ export function usePicker() {
   opener.on('pickOptions', (given) => (options.value = given))
 
   const filterQuery = ref('')
-  const filterUsers = computed(() => store.filterUsers(options.value?.users ?? [], filterQuery.value))
+  const filterUsers = computed(() => search.filterUsers(options.value?.users ?? [], filterQuery.value))
   const nobody = computed(() => {
     if (!options.value || filterUsers.value.length) return ''
     return filterQuery.value ? '没有找到相关的人' : '没有可以选择的人'
