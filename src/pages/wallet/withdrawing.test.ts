@@ -1,7 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { appServerApi } from '@/api'
 import { AppError, NoAnswer } from '@/base/errors'
+import { ConnectionStatus } from '@/cvk'
 import { topPage } from '@/host/pages'
+import { store } from '@/store'
 import { openInPhone } from '../openInPhone'
 import WalletWithdraw from './WalletWithdraw.vue'
 
@@ -87,4 +89,15 @@ test('an account text without a holder is no account', async () => {
   await phone.tap('提现')
   expect(phone.screen.text()).toContain('请先在右上角进行账号设置')
   expect(withDraw).not.toHaveBeenCalled()
+})
+
+test('opened without a network, the page says nothing of the balance, and learns it when the line is back', async () => {
+  store.state.misc.connectionStatus = ConnectionStatus.ConnectionStatusUnconnected
+  vi.mocked(appServerApi.getWallet).mockRejectedValueOnce(new NoAnswer())
+  const phone = await openInPhone(WalletWithdraw)
+  await phone.tap('5')
+  expect(phone.screen.text()).not.toMatch(/当前余额|可用余额/)
+  store.state.misc.connectionStatus = ConnectionStatus.ConnectionStatusConnected
+  await phone.settled()
+  expect(phone.top().text()).toMatch(/￥5 当前余额¥1.15/)
 })
