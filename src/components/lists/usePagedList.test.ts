@@ -77,6 +77,19 @@ test('a page that failed takes nothing away and can be asked for again', async (
   expect(shown()).toBe('f')
 })
 
+test('a list that is asked for again stays as long as it was, and goes on from there', async () => {
+  const { asked, list, shown } = setUp()
+  await asked[0]!.answer('abc', 9)
+  void list.more()
+  await asked[1]!.answer('def', 9)
+  void list.reload()
+  expect(asked[2]!.query).toMatchObject({ pageNo: 1, pageSize: 6 })
+  await asked[2]!.answer('bcdefg', 8)
+  expect([shown(), list.hasMore]).toEqual(['bcdefg', true])
+  void list.more()
+  expect(asked[3]!.query).toMatchObject({ pageNo: 3, pageSize: 3 })
+})
+
 type List = ReturnType<typeof setUp>['list']
 
 test.each<[string, change: (list: List) => void, before: number, now: number, pages: string, all: string]>([

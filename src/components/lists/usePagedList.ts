@@ -11,6 +11,9 @@ interface Options<Row> {
   failed?: string
 }
 
+/** Servers answer with no more rows at once. */
+const MOST = 100
+
 /**
  * What the server has to show, page by page; `PagedList` draws it. When the conditions change the list begins anew,
  * and an answer to the old ones is dropped. Rows are reactive: a like or a reply changes them in place.
@@ -42,10 +45,11 @@ export function usePagedList<Row extends object, Conditions extends object = obj
       list.turns++
       return list.reload()
     },
-    /** Asks for the first page again; what is shown, and the user's place in it, stay until the answer comes. */
+    /** Asks again for as much as is shown, so that the user's place stays. */
     reload() {
       asked = conditions()
       pageNo = 1
+      pages = Math.max(1, Math.ceil(Math.min(list.rows.length, MOST) / pageSize))
       isAnew = true
       return load()
     },
@@ -71,6 +75,8 @@ export function usePagedList<Row extends object, Conditions extends object = obj
   /** Later pages ask as the first one did. */
   let asked: Conditions
   let pageNo: number
+  /** so many are asked for at once */
+  let pages: number
   /** The next answer takes the place of what is shown. */
   let isAnew: boolean
   let newest = 0
@@ -79,7 +85,7 @@ export function usePagedList<Row extends object, Conditions extends object = obj
     const mine = ++newest
     list.state = 'loading'
     try {
-      const { data } = await ask({ ...asked, pageNo, pageSize })
+      const { data } = await ask({ ...asked, pageNo, pageSize: pageSize * pages })
       if (mine === newest) take(data)
     } catch (error) {
       if (mine !== newest) return
@@ -101,9 +107,10 @@ export function usePagedList<Row extends object, Conditions extends object = obj
     const hasMoved = !isAnew && pageNo > 1 && total < list.total
     list.rows = [...rows.values()]
     list.total = total
-    list.hasMore = !isWhole && !!result?.length && (hasMoved || pageNo * pageSize < total)
+    list.hasMore = !isWhole && !!result?.length && (hasMoved || (pageNo + pages - 1) * pageSize < total)
     list.state = 'ready'
-    pageNo += hasMoved ? -1 : 1
+    pageNo += hasMoved ? -1 : pages
+    pages = 1
     isAnew = false
   }
 

@@ -1,12 +1,13 @@
-import { expect, it, vi } from 'vitest'
+import { beforeEach, expect, it, vi } from 'vitest'
 import type { ActivityRecord } from '@/api'
 import { activityApi } from '@/api/activities'
 import { AppError } from '@/base/errors'
+import { topPage } from '@/host/pages'
 import { openInPhone } from '../openInPhone'
 import ActivityDetailPage from './ActivityDetailPage.vue'
 
 const person = { userId: 'gu', avatar: '', displayName: '顾南', verified: false, gender: 0, age: null }
-const activity = (currentParticipants: number) => ({
+const activity = (currentParticipants: number, isJoined = false) => ({
   code: 200,
   msg: '',
   data: {
@@ -23,18 +24,30 @@ const activity = (currentParticipants: number) => ({
     joinStatus: '',
     maxParticipants: 3,
     currentParticipants,
+    isJoined,
   } as Partial<ActivityRecord> as ActivityRecord,
 })
 
+beforeEach(() => {
+  const data = { result: [], total: 0 }
+  vi.spyOn(activityApi, 'getMessageList').mockResolvedValue({ code: 200, msg: '', data })
+})
+
 it('says that it is full when somebody else was faster', async () => {
-  vi.spyOn(activityApi, 'getMessageList').mockResolvedValue({
-    code: 200,
-    msg: '',
-    data: { records: [], total: 0 },
-  } as never)
   vi.spyOn(activityApi, 'getActivityDetail').mockResolvedValueOnce(activity(2)).mockResolvedValue(activity(3))
   vi.spyOn(activityApi, 'joinActivity').mockRejectedValue(new AppError(400, '人数已满'))
   const phone = await openInPhone(ActivityDetailPage, { id: '1' })
   await phone.tap('我要报名')
   expect(phone.top().get('.join').text()).toBe('人数已满')
+})
+
+it('shows on return that the user has signed up on another phone', async () => {
+  vi.spyOn(activityApi, 'getActivityDetail')
+    .mockResolvedValueOnce(activity(1))
+    .mockResolvedValue(activity(2, true))
+  const phone = await openInPhone(ActivityDetailPage, { id: '1' })
+  expect(phone.top().get('.join').text()).toBe('我要报名')
+  topPage()!.run('show')
+  await phone.settled()
+  expect(phone.top().get('.join').text()).toBe('已报名')
 })
