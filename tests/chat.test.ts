@@ -3,7 +3,18 @@ import { expect } from 'vitest'
 import { signIn } from '../server/testClient'
 import { nodePhone } from '../tools/nodePhone'
 import { at, go, LIN, plugIn, restingPlace, top, type Town, unplug, WANG } from './browser'
-import { chat, choose as send, field, named, open, picture, shows, write } from './chatSteps'
+import {
+  chat,
+  choose as send,
+  field,
+  named,
+  open,
+  openPanel,
+  picture,
+  press,
+  shows,
+  write,
+} from './chatSteps'
 import { say } from './formSteps'
 import { it } from './it'
 
@@ -142,6 +153,16 @@ it('keeps on each phone what its user writes there, until it is sent', async ({ 
   await leave(android)
   await open(android, '顾南')
   await holds(android, '')
+})
+
+it('says of a panel that it did not come, and opens it after a new start', async ({ lin }) => {
+  await lin.route(/assets\/ExtPanel.*js/, (route) => route.abort())
+  await open(lin, '顾南')
+  await press(lin, '更多功能')
+  await lin.getByText('没能打开，请重试').waitFor()
+  await lin.unrouteAll()
+  await press(lin, '重试')
+  await openPanel(lin)
 })
 
 it('shows a message whole beside its menu, also one that was cut off', async ({ lin }) => {

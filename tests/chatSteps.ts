@@ -36,8 +36,16 @@ export async function picture(phone: Page, width: number) {
 
 type Files = Parameters<Page['setInputFiles']>[1]
 
+/** Opens the panel below the input. A second tap while it loads would close it. */
+export async function openPanel(phone: Page) {
+  const album = phone.getByRole('button', { name: '相册' })
+  if (await album.isVisible()) return
+  await press(phone, '更多功能')
+  await album.waitFor()
+}
+
 export async function choose(phone: Page, item: string, files: Files) {
-  if (!(await phone.getByRole('button', { name: '相册' }).isVisible())) await press(phone, '更多功能')
+  await openPanel(phone)
   const chooser = phone.waitForEvent('filechooser')
   await press(phone, item)
   if (item === '相册') {

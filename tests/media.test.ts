@@ -3,7 +3,7 @@ import { expect } from 'vitest'
 import { signIn } from '../server/testClient'
 import { nodePhone } from '../tools/nodePhone'
 import { LIN, plugIn, top, unplug } from './browser'
-import { chat, choose, field, open, picture, press } from './chatSteps'
+import { chat, choose, field, open, openPanel, picture, press } from './chatSteps'
 import { it } from './it'
 
 const shown = (phone: Page, name: string | RegExp) => chat(phone).getByRole('button', { name })
@@ -78,14 +78,19 @@ it('sends pictures that were picked without a network after a reload, once and i
 }) => {
   await open(gu, '林晓雨')
   await open(lin, '顾南')
-  await press(gu, '更多功能')
+  await openPanel(gu)
+  // The album comes a moment after the chat.
+  const hasCome = () =>
+    performance.getEntriesByType('resource').some(({ name }) => /assets\/tools/.test(name))
+  await gu.waitForFunction(hasCome)
   await unplug(gu)
   const widths = [110, 130, 150]
   await choose(gu, '相册', await Promise.all(widths.map((width) => picture(gu, width))))
   await shown(gu, '图片').nth(2).waitFor()
 
   await plugIn(gu)
-  await gu.route('**/ossfile/upload', (route) => route.abort())
+  // First the network wants a login, and answers in the server's place.
+  await gu.route('**/ossfile/upload', (route) => route.fulfill({ contentType: 'text/html', body: '请登录' }))
   await gu.reload()
   await open(gu, '林晓雨')
   await shown(gu, '图片').nth(2).waitFor()

@@ -63,6 +63,7 @@ it('takes up a newer version of the app when a page of the old one is gone', asy
     isOld ? route.fulfill({ status: 404 }) : route.continue(),
   )
   await go(phone, 'settings/Settings')
+  await phone.getByText('没能打开，请重试').waitFor()
   await phone.getByRole('button', { name: '重试' }).click()
   await phone.getByRole('button', { name: '退出登录' }).waitFor()
   expect(isOld).toBe(false)
@@ -73,7 +74,7 @@ it('opens a page that did not load when the network is back, and says so where t
 }) => {
   await unplug(phone)
   await go(phone, 'settings/AboutUs?from=test')
-  await phone.getByRole('button', { name: '重试' }).waitFor()
+  await phone.getByText('没能打开，请检查网络').waitFor()
   await plugIn(phone)
   let reloads = 0
   phone.on('request', (request) => void (reloads += Number(request.isNavigationRequest())))

@@ -36,6 +36,7 @@ test.each<[string, unknown, number, unknown]>([
   ['misses a token', { code: 200, data: { ...tokens, im_token: '' } }, 200, '登录返回数据不完整'],
   ['misses everything', { code: 200 }, 200, '登录返回数据不完整'],
   ['gets no envelope', '<html>', 502, '请求失败，状态码：502'],
+  ['meets the login page of a network', '<html>', 200, '网络错误，请稍后重试'],
 ])('a sign-in that %s', async (_what, data, status, outcome) => {
   answer(data, status)
   const result = await appServerApi.loginWithAuthCode('13800000001', '1234').catch(errorText)

@@ -77,7 +77,11 @@ export function accept<T>(answer: Answer, otherwise = '请求失败'): Envelope<
   // Some replies have it as a text.
   const code = Number(envelope?.code)
   if (code === 200) return envelope
-  if (Number.isNaN(code)) throw new AppError(answer.status, `请求失败，状态码：${answer.status}`)
+  if (Number.isNaN(code)) {
+    // The login page of a network stands in the server's place.
+    if (answer.status === 200) throw new NoAnswer()
+    throw new AppError(answer.status, `请求失败，状态码：${answer.status}`)
+  }
   throw new AppError(code, envelope.msg || envelope.message || otherwise)
 }
 

@@ -1,6 +1,5 @@
 export { appVisible, onAppShow } from './appLife'
 export type { EventChannel, PageListeners } from './channel'
-export { copyImage, copyText } from './clipboard'
 export { playSound, ring, vibrate } from './cues'
 export {
   chooseAction,
@@ -81,7 +80,6 @@ export {
 } from './pages'
 export { permissions } from './permissions'
 export { hasImModule, notHere, onLocalServer, phoneId, pushClientId } from './phone'
-export { share, type ShareScene, shareText } from './share'
 export { openSocket, type PhoneSocket } from './socket'
 export { systemInfo } from './system'
 export { pageUrl, readUrl, webAddress } from './url'

@@ -164,12 +164,23 @@ export async function loadPage(page: Page) {
   }
 }
 
-/** Where the server answers and still lacks the page, there is a newer version of the app: it begins with a reload. */
 export async function loadPageAgain(page: Page) {
   await loadPage(page)
-  if (!page.view.failed) return
-  const { ok } = await fetch(location.pathname, { cache: 'no-store' }).catch(() => ({ ok: false }))
-  if (ok) app.startAgain()
+  if (page.view.failed) await startAgain()
+}
+
+export const serverAnswers = () =>
+  fetch(location.pathname, { cache: 'no-store' }).then(
+    ({ ok }) => ok,
+    () => false,
+  )
+
+/**
+ * Where the server answers and code still doesn't come, there is a newer version of the app, or the browser remembers
+ * a script that was lost with the line. A reload helps with both.
+ */
+export async function startAgain() {
+  if (await serverAnswers()) app.startAgain()
 }
 
 export function pageMounted(page: Page) {

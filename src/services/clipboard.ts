@@ -1,5 +1,6 @@
 import { logAt } from '@/base/log'
-import { copyImage, copyText, toast } from '@/host'
+import { toast } from '@/host'
+import { copyImage, copyText } from '@/host/clipboard'
 
 /** A text, or the picture at an address. Never fails; false when the phone refused. */
 export async function copyToClipboard(data: string, type: 'text' | 'image' = 'text'): Promise<boolean> {

@@ -1,6 +1,7 @@
 import { Config } from '@/base/config'
 import { logAt } from '@/base/log'
-import { confirm, share, type ShareScene, toast } from '@/host'
+import { confirm, toast } from '@/host'
+import { share, type ShareScene } from '@/host/share'
 
 interface ShareOptions {
   scene?: ShareScene

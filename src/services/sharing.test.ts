@@ -3,6 +3,7 @@ import { sharePage, shareToWeChat } from './shareUtils'
 
 const host = vi.hoisted(() => ({ confirm: vi.fn(), share: vi.fn(), toast: vi.fn() }))
 vi.mock('@/host', () => host)
+vi.mock('@/host/share', () => host)
 
 beforeEach(() => {
   vi.resetAllMocks()

@@ -3,29 +3,47 @@ export type { Place, Spot } from './maps'
 export type { VoiceRecording } from './recorder'
 export type { ViewedMedia } from './viewer'
 
+import { fetched } from '@/base/fetched'
+import { toast } from '../dialogs'
+
 type Tools = typeof import('./tools')
 
 /** The first list needs none of them: they come soon after it. */
-export const fetchMedia = () => import('./tools')
+export const fetchMedia = () => fetched(() => import('./tools'))
 
 /** Whoever has a chat open may want them at any time, also without a network. */
 export const fetchMediaViews = () =>
-  Promise.all([import('./CameraView.vue'), import('./MediaViewer.vue'), import('./PlacePicker.vue')])
+  Promise.all([
+    fetchMedia(),
+    import('./CameraView.vue'),
+    import('./MediaViewer.vue'),
+    import('./PlacePicker.vue'),
+  ])
 
-function later<Name extends keyof Tools>(name: Name) {
-  const call = async (...values: unknown[]) => ((await fetchMedia())[name] as Function)(...values)
+function later<Name extends keyof Tools>(name: Name, fetch = fetchMedia) {
+  const call = async (...values: unknown[]) => ((await fetch())[name] as Function)(...values)
   return call as unknown as Tools[Name]
 }
 
-export const pickMedia = later('pickMedia')
-export const capture = later('capture')
-export const viewMedia = later('viewMedia')
-export const saveToAlbum = later('saveToAlbum')
-export const recordVoice = later('recordVoice')
-export const choosePlace = later('choosePlace')
-export const viewPlace = later('viewPlace')
+/** For what opens at a tap. */
+async function fetchOrSay() {
+  try {
+    return await fetchMedia()
+  } catch (error) {
+    toast('没有加载出来，请检查网络')
+    throw error
+  }
+}
+
+export const pickMedia = later('pickMedia', fetchOrSay)
+export const capture = later('capture', fetchOrSay)
+export const viewMedia = later('viewMedia', fetchOrSay)
+export const saveToAlbum = later('saveToAlbum', fetchOrSay)
+export const recordVoice = later('recordVoice', fetchOrSay)
+export const choosePlace = later('choosePlace', fetchOrSay)
+export const viewPlace = later('viewPlace', fetchOrSay)
 export const downloadFile = later('downloadFile')
-export const openDocument = later('openDocument')
+export const openDocument = later('openDocument', fetchOrSay)
 export const getPosition = later('getPosition')
 export const lookAtFile = later('lookAtFile')
 export const shrinkPicture = later('shrinkPicture')

@@ -35,7 +35,7 @@ test('texts wait for a file ahead of them in their chat, over a failed try too, 
   expect(sent).toEqual([3])
   await vi.advanceTimersByTimeAsync(10_000)
   expect(sent).toEqual([3, 2])
-  await vi.advanceTimersByTimeAsync(50_000)
+  await vi.advanceTimersByTimeAsync(53_000)
   expect(sent).toEqual([3, 2, 1])
   expect(upload).toHaveBeenCalledTimes(2)
   vi.useRealTimers()
@@ -57,5 +57,21 @@ test('files arrive in the order in which they were picked, three at a time on th
   expect(sent).toEqual([9])
   await vi.advanceTimersByTimeAsync(18_000)
   expect(sent).toEqual([9, 0, 1, 2, 3])
+  vi.useRealTimers()
+})
+
+test('a file that the line never carries whole is tried less and less often, whatever else goes out', async () => {
+  vi.useFakeTimers()
+  const upload = vi.fn(() => Promise.reject(1))
+  const sender = senderOn('d', upload, [])
+  sender.add(message(1, 'bo', { localMediaPath: 'photo' }))
+  for (const tries of [5, 6, 6, 7, 7, 8]) {
+    for (let minute = 0; minute < 60; minute += 10) {
+      await vi.advanceTimersByTimeAsync(10_000)
+      sender.startOver()
+      sender.add(message(100 + sender.outbox.all().length, 'cy', {}))
+    }
+    expect(upload.mock.calls.length).toBe(tries)
+  }
   vi.useRealTimers()
 })

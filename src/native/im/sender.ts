@@ -4,7 +4,9 @@ import { type Transport, UploadFailure } from './transport'
 
 /** So long do later messages of a conversation wait for a file ahead of them. */
 const HOLDS_BACK = 10_000
-const TRY_AGAIN = 3000
+/** A line that is cut before a file has passed would carry its beginning for ever. */
+const FIRST_PAUSE = 3000
+const LONGEST_PAUSE = 120_000
 /** So many files are on their way at once; the others keep their turn. */
 const AT_ONCE = 3
 
@@ -21,6 +23,10 @@ interface Ends {
 /** The way of a file to the server, which may take several tries. */
 interface Upload {
   isRunning: boolean
+  /** after a vain try, also when there is a new connection or something else to send */
+  isPausing: boolean
+  /** how long the next one takes */
+  pause: number
   /** Later messages of the conversation wait for it. */
   holdsBack: boolean
 }
@@ -97,7 +103,7 @@ export class Sender {
   private upload(entry: Entry): Upload {
     const { key } = entry
     const upload = this.uploads.get(key) ?? this.newUpload(key)
-    if (upload.isRunning || this.running() >= AT_ONCE) return upload
+    if (upload.isRunning || upload.isPausing || this.running() >= AT_ONCE) return upload
     upload.isRunning = true
     const isCurrent = () => this.uploads.get(key) === upload
     this.withAddress(entry).then(
@@ -114,7 +120,12 @@ export class Sender {
         if (!isCurrent()) return
         upload.isRunning = false
         if (code === UploadFailure.offline && this.outbox.get(key)) {
-          setTimeout(() => this.goOn(), TRY_AGAIN)
+          upload.isPausing = true
+          setTimeout(() => {
+            upload.isPausing = false
+            this.goOn()
+          }, upload.pause)
+          upload.pause = Math.min(2 * upload.pause, LONGEST_PAUSE)
         } else {
           this.uploads.delete(key)
           this.settle({ key, code })
@@ -145,7 +156,7 @@ export class Sender {
   }
 
   private newUpload(key: number) {
-    const upload = { isRunning: false, holdsBack: true }
+    const upload = { isRunning: false, isPausing: false, pause: FIRST_PAUSE, holdsBack: true }
     this.uploads.set(key, upload)
     setTimeout(() => {
       upload.holdsBack = false

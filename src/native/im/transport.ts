@@ -1,5 +1,6 @@
 import { Config } from '@/base/config'
 import {
+  type Answer,
   fileBlob,
   forgetFiles,
   hasImModule,
@@ -67,7 +68,7 @@ export function browserTransport(): Transport {
         onProgress: (percent) => progress(Math.round((blob.size * percent) / 100), blob.size),
       }).catch(() => undefined)
       if (!answer || answer.status >= 500) throw UploadFailure.offline
-      return addressIn(answer.data)
+      return addressIn(answer)
     },
     thumbnail: thumbnailOf,
     async chooseFile() {
@@ -84,9 +85,11 @@ export function browserTransport(): Transport {
 }
 
 /** The app server's envelope holds the file's address. */
-function addressIn(envelope: unknown): string {
-  const { code, data } = Object(envelope)
-  if (Number(code) === 200) return data
-  // A new sign-in or a sound server makes up for these.
-  throw code === 401 || code >= 500 ? UploadFailure.offline : UploadFailure.refused
+function addressIn({ status, data: envelope }: Answer): string {
+  const code = Number(Object(envelope).code)
+  if (code === 200) return envelope.data
+  // A new sign-in or a sound server makes up for these, and so does whoever signs in to the network, whose login page
+  // this may be.
+  const passes = code === 401 || code >= 500 || (Number.isNaN(code) && status === 200)
+  throw passes ? UploadFailure.offline : UploadFailure.refused
 }
