@@ -1,5 +1,6 @@
 import { expect } from 'vitest'
 import { at, go, LIN, plugIn, unplug } from './browser'
+import { chat, choose, open, picture, press } from './chatSteps'
 import { it } from './it'
 
 it('opens, switches tabs, opens a page by its address, goes back and starts anew at a reload', async ({
@@ -110,6 +111,31 @@ it('says so where the browser keeps nothing for the site', async ({ town }) => {
   })
   await phone.reload()
   await phone.getByText('浏览器不让 Tessaly 保存数据').waitFor()
+})
+
+it('says so where the browser is too old', async ({ town }) => {
+  const phone = await town.phone()
+  await phone.addInitScript(() => void Reflect.deleteProperty(AbortSignal, 'any'))
+  await phone.reload()
+  await phone.getByText('浏览器版本太旧').waitFor()
+})
+
+it('sends a photo where the browser keeps no files, and says that it can’t call', async ({ gu, lin }) => {
+  await gu.addInitScript(() => {
+    const { put } = IDBObjectStore.prototype
+    IDBObjectStore.prototype.put = function (value, key) {
+      if (value instanceof File) throw new DOMException('not supported', 'DataCloneError')
+      return put.call(this, value, key)
+    }
+    Reflect.deleteProperty(window, 'RTCPeerConnection')
+  })
+  await gu.reload()
+  await open(gu, '林晓雨')
+  await open(lin, '顾南')
+  await choose(gu, '相册', [await picture(gu, 120)])
+  await chat(lin).getByRole('button', { name: '图片' }).last().waitFor()
+  await press(gu, '语音通话')
+  await gu.getByText('这个浏览器不支持通话').waitFor()
 })
 
 it('keeps phones apart, and each to one window', async ({ town }) => {

@@ -85,11 +85,14 @@ export function showCall() {
   if (above) goBack(above)
 }
 
+/** Browsers can be set to do without. */
+const canTalk = () => 'RTCPeerConnection' in window
+
 /** Somebody calls. In youth mode nobody could answer on this phone. */
 async function receive() {
   refresh()
   const { callId, audioOnly, inviter } = call.session!
-  if (!checkYouthModeRestriction('/pages/voip/')) return engine.pass()
+  if (!canTalk() || !checkYouthModeRestriction('/pages/voip/')) return engine.pass()
   void showCall()
   if (callId !== joining) {
     // Who looks at another window hears of it too.
@@ -107,6 +110,10 @@ async function mayCall(audioOnly: boolean) {
   if (guardNavigation('/pages/voip/')) return false
   if (!hasImModule()) {
     toast(notHere('通话'))
+    return false
+  }
+  if (!canTalk()) {
+    toast('这个浏览器不支持通话，请更新或换一个浏览器')
     return false
   }
   if (!(await explainCalls()) || !(await requestCallPermissions(audioOnly))) return false

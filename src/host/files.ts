@@ -1,9 +1,13 @@
 import { AppError } from '@/base/errors'
+import { logAt } from '@/base/log'
 import { openDatabase } from './database'
 
 /** What a file is kept for: until it is sent, or until somebody deletes it. */
 const PICKED = 'file:///picked'
 const KEPT = 'file:///kept'
+
+/** What the browser doesn't keep, as in a private window of Safari: it's here as long as the app runs. */
+const held = new Map<string, File>()
 
 const urls = new Map<string, Promise<string>>()
 
@@ -14,12 +18,18 @@ const urls = new Map<string, Promise<string>>()
 export async function keepFile(file: Blob, name: string, { forGood = false } = {}): Promise<string> {
   const id = `${Date.now().toString(36)}${Math.random().toString(36).slice(2, 8)}`
   const path = `${forGood ? KEPT : PICKED}/${id}/${name.replaceAll('/', '_')}`
-  await (await openDatabase()).put('files', new File([file], name, { type: file.type }), path)
+  const kept = new File([file], name, { type: file.type })
+  try {
+    await (await openDatabase()).put('files', kept, path)
+  } catch (error) {
+    logAt('warn', __AT__, '浏览器不保存文件，只在这次打开期间保留:', error)
+    held.set(path, kept)
+  }
   return path
 }
 
 export async function fileBlob(path: string): Promise<File> {
-  const file = await (await openDatabase()).get('files', path)
+  const file = held.get(path) ?? (await (await openDatabase()).get('files', path))
   if (!file) throw new AppError(0, '文件已不在这部手机上')
   return file
 }
@@ -35,19 +45,24 @@ export const rememberUrl = (path: string, url: string) => void urls.set(path, Pr
 
 export async function deleteFile(path: string) {
   urls.delete(path)
-  await (await openDatabase()).delete('files', path)
+  await remove(path)
+}
+
+async function remove(path: string) {
+  if (!held.delete(path)) await (await openDatabase()).delete('files', path)
 }
 
 /** Deletes what was picked and nobody needs any more. */
 export async function forgetFiles(isNeeded: (path: string) => boolean) {
-  const database = await openDatabase()
-  for (const path of await database.getAllKeys('files')) {
-    if (!path.startsWith(KEPT) && !isNeeded(path)) await database.delete('files', path)
+  const kept = await (await openDatabase()).getAllKeys('files')
+  for (const path of [...held.keys(), ...kept]) {
+    if (!path.startsWith(KEPT) && !isNeeded(path)) await remove(path)
   }
 }
 
 /** Deletes what was kept for good, of all users. */
 export async function deleteKeptFiles() {
+  for (const path of held.keys()) if (path.startsWith(KEPT)) held.delete(path)
   const database = await openDatabase()
   await database.delete('files', IDBKeyRange.bound(KEPT, `${KEPT}/\uffff`))
 }

@@ -13,9 +13,10 @@ import { systemInfo } from './system'
 
 /**
  * Switches the phone on: after it, the app finds all that it has stored. Else it answers why not: another window has the
- * phone, or the browser keeps nothing for this site.
+ * phone, the browser keeps nothing for this site, or it is too old.
  */
-export async function startPhone(): Promise<'on' | 'taken' | 'forgetful'> {
+export async function startPhone(): Promise<'on' | 'taken' | 'forgetful' | 'old'> {
+  if (!isNewEnough()) return 'old'
   if (!mayStore()) return 'forgetful'
   if (phoneId() === 'new') {
     await becomeNewPhone()
@@ -41,6 +42,9 @@ export async function startPhone(): Promise<'on' | 'taken' | 'forgetful'> {
   }
   return 'on'
 }
+
+/** What came last of all that the app can't do without. The README names the versions that have it. */
+const isNewEnough = () => 'any' in AbortSignal && 'Segmenter' in Intl && 'canParse' in URL
 
 function mayStore() {
   try {

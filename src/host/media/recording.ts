@@ -1,14 +1,22 @@
+import { AppError } from '@/base/errors'
+
 interface Recording {
   /** Ends it and gives what was recorded, under the ending that its format has. */
   stop(): Promise<File>
 }
 
+/** The best one first. Films are H.264 where the browser can: iPhones play no other. */
 const formats = {
-  video: { 'video/mp4': 'mp4', 'video/webm': 'webm' },
+  video: {
+    'video/mp4;codecs=avc1.64003E,mp4a.40.2': 'mp4',
+    'video/mp4;codecs=avc1': 'mp4',
+    'video/mp4': 'mp4',
+    'video/webm': 'webm',
+  },
   audio: { 'audio/mp4': 'm4a', 'audio/webm': 'webm', 'audio/ogg': 'ogg' },
 }
 
-/** Records what a camera or a microphone gives, in the browser's own format. */
+/** Records what a camera or a microphone gives, in a format that the browser has. */
 export function record(stream: MediaStream, kind: keyof typeof formats): Recording {
   const known = Object.entries(formats[kind]).find(([type]) => MediaRecorder.isTypeSupported(type))
   const [type, ending] = known ?? ['', 'webm']
@@ -24,7 +32,9 @@ export function record(stream: MediaStream, kind: keyof typeof formats): Recordi
     async stop() {
       if (recorder.state !== 'inactive') recorder.stop()
       await ended
-      return new File(parts, `${kind}-${Date.now()}.${ending}`, { type })
+      const file = new File(parts, `${kind}-${Date.now()}.${ending}`, { type: type.split(';')[0] })
+      if (!file.size) throw new AppError(0, '没有录到内容')
+      return file
     },
   }
 }
