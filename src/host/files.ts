@@ -1,5 +1,4 @@
 import { AppError } from '@/base/errors'
-import { logAt } from '@/base/log'
 import { openDatabase } from './database'
 
 /** What a file is kept for: until it is sent, or until somebody deletes it. */
@@ -19,12 +18,9 @@ export async function keepFile(file: Blob, name: string, { forGood = false } = {
   const id = `${Date.now().toString(36)}${Math.random().toString(36).slice(2, 8)}`
   const path = `${forGood ? KEPT : PICKED}/${id}/${name.replaceAll('/', '_')}`
   const kept = new File([file], name, { type: file.type })
-  try {
-    await (await openDatabase()).put('files', kept, path)
-  } catch (error) {
-    logAt('warn', __AT__, '浏览器不保存文件，只在这次打开期间保留:', error)
-    held.set(path, kept)
-  }
+  await openDatabase()
+    .then((database) => database.put('files', kept, path))
+    .catch(() => held.set(path, kept))
   return path
 }
 
@@ -78,10 +74,3 @@ export function pickFiles({ accept = '', multiple = false }): Promise<File[]> {
 }
 
 export const pickFile = async (accept = ''): Promise<File | undefined> => (await pickFiles({ accept }))[0]
-
-/** Hands data over to the user, as a download under this name. */
-export function saveFile(data: Blob, name: string) {
-  const url = URL.createObjectURL(data)
-  Object.assign(document.createElement('a'), { href: url, download: name }).click()
-  setTimeout(() => URL.revokeObjectURL(url), 60_000)
-}

@@ -1,4 +1,4 @@
-import { saveFile } from '../files'
+import { saveFile } from '../saveFile'
 import { showOverlay } from '../overlays'
 import { viewMedia } from './viewer'
 

@@ -1,5 +1,5 @@
 import { AppError } from '@/base/errors'
-import { saveFile } from '../files'
+import { saveFile } from '../saveFile'
 
 const endings: Record<string, string> = {
   'image/jpeg': 'jpg',
