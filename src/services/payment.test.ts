@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { NoAnswer } from '@/base/errors'
 import { pay } from '@/host/payment'
 import { alipay, type PaymentChoice, payWith, wxpay } from './payment'
 
@@ -34,6 +35,12 @@ test('a payment has failed when the app cancels it, or when the money came back'
     'refused',
   )
   expect(pay).toHaveBeenCalledTimes(2)
+})
+
+test('without an answer only what needs no payment app may have been paid', async () => {
+  const buy = (method: 'coin' | 'wechat') => payWith({ method }, () => Promise.reject(new NoAnswer()))
+  await expect(buy('coin')).rejects.toThrow('付款结果未知。请重试，不会重复扣款')
+  await expect(buy('wechat')).rejects.toThrow('网络错误，请稍后重试')
 })
 
 test('a payment ends in exactly one of the two callbacks', async () => {

@@ -27,8 +27,9 @@ export async function payWith(
 ): Promise<Paid> {
   showLoading(method === 'balance' ? '正在校验密码' : '处理中')
   const how = { payType: payTypes[method], ...(method === 'balance' && { password }) }
-  const made = await order(how).finally(hideLoading)
-  if (method === 'balance' || method === 'coin') return made as Paid
+  const ordered = order(how).finally(hideLoading)
+  if (method === 'balance' || method === 'coin') return (await ordered.catch(sayRepeatable)) as Paid
+  const made = await ordered
   const { isDelivered } = await new Promise<PaymentResult>((done, fail) => {
     const failed = () => fail(new AppError(0, '支付失败'))
     if (method === 'wechat') wxpay(made as WxOrder, done, failed)
@@ -42,6 +43,12 @@ export async function payWith(
 export function sayPaid({ wasPaid }: Paid, words: string) {
   if (wasPaid) toast('刚才那笔已成功，没有再次扣款', { icon: 'success', duration: 3000 })
   else toast(words, { icon: 'success', duration: 1000 })
+}
+
+/** For a payment that wasn't answered: nobody knows whether it has worked, but a second try pays nothing twice. */
+export function sayRepeatable(error: unknown): never {
+  if (error instanceof NoAnswer) throw new AppError(0, '网络中断，付款结果未知。请重试，不会重复扣款')
+  throw error
 }
 
 /**
