@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { at, go, top } from './browser'
+import { at, go, LIN, top } from './browser'
 import { chat, named, open, press, shows } from './chatSteps'
 import { it } from './it'
 
@@ -220,4 +220,29 @@ it('lets the host of a meeting choose who of two applicants is heard', async ({ 
   await press(chen, '回到通话')
   await press(chen, '结束')
   await at(chen, 'chat/index')
+})
+
+it('takes a host along to another phone, with the hands that are up', async ({ town, lin, chen }) => {
+  await go(lin, 'voip/conference/CreateConferencePage')
+  await top(lin).getByPlaceholder('请输入会议标题').fill('路线说明')
+  await pressAndAllow(lin, '进入会议')
+  await press(lin, '管理')
+  await press(lin, '邀请新参与者')
+  await named(lin, '周末徒步小队').click()
+  await press(lin, '发送')
+  const second = await town.phoneOf(LIN, 'second', '', 1)
+  const enter = async (phone: Page) => {
+    await open(phone, '周末徒步小队')
+    await chat(phone)
+      .getByRole('button', { name: /路线说明/ })
+      .click()
+    await pressAndAllow(phone, '加入会议')
+  }
+  await enter(chen)
+  await press(chen, '举手')
+  await lin.getByText('陈一舟正在举手').waitFor()
+  await enter(second)
+  await lin.getByText('你已在另一部手机上加入会议').waitFor()
+  await press(second, '管理')
+  await second.getByText('陈一舟正在举手').waitFor()
 })

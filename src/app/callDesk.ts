@@ -90,9 +90,9 @@ const canTalk = () => 'RTCPeerConnection' in window
 
 /** Somebody calls. In youth mode nobody could answer on this phone. */
 async function receive() {
+  if (!canTalk() || !checkYouthModeRestriction('/pages/voip/')) return engine.pass()
   refresh()
   const { callId, audioOnly, inviter } = call.session!
-  if (!canTalk() || !checkYouthModeRestriction('/pages/voip/')) return engine.pass()
   void showCall()
   if (callId !== joining) {
     // Who looks at another window hears of it too.

@@ -151,10 +151,11 @@ export class CallEngine {
     this.end(EndReason.Hangup)
   }
 
-  /** Takes no calls now. */
+  /** Has the call that rings leave this phone in peace. */
   pass() {
     this.say({ say: 'pass' })
-    this.end(EndReason.Hangup)
+    this.announce('shouldStopRing')
+    this.clear()
   }
 
   /** The window closes, or its user signs out. What only rings here isn't refused: their other phones go on ringing. */
