@@ -16,10 +16,12 @@ function contact(value: unknown): Contact {
 /** Finds the people of a phone's address book. Nothing of it is kept. */
 export const addressBook: Feature = {
   name: 'addressBook',
-  serve(app, { db }) {
+  serve(app, { db, im }) {
     app.post('/contact/uploadContactData', (request) => {
       const { contacts } = input(request, { contacts: listOf(contact) })
       if (contacts.length > MOST) throw new Refusal(400, `通讯录太大，最多 ${MOST} 人`)
+      if (!im.lookUps.take(request.me, contacts.length))
+        throw new Refusal(429, '今天查找得太多了，请明天再试')
       const found = new Map<string, FoundContact>()
       for (const { mobile } of contacts) {
         const user = findByPhone(db, bareNumber(mobile))

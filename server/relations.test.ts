@@ -2,7 +2,9 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { addressBook } from './addressBook'
 import { startServer } from './app'
+import { testApp } from './testApp'
 import { ask, signIn } from './testClient'
 
 const dataDir = mkdtempSync(join(tmpdir(), 'tessaly-'))
@@ -185,4 +187,17 @@ test('of an address book the server names those with an account', async () => {
   const { data } = await asking!.send('/contact/uploadContactData', { contacts })
   expect(data).toMatchObject([{ mobile: `+86 ${known!.number}`, userId: known!.id, displayName: '有账号' }])
   expect(await asking!.send('/contact/uploadContactData', { contacts: 'x' })).toMatchObject({ code: 400 })
+})
+
+test('nobody learns in a day who has which of more numbers than address books hold', async () => {
+  const { ask, ctx } = await testApp([addressBook], 'an', 'bo')
+  const book = Array.from({ length: 5000 }, (_, i) => ({ name: '', mobile: String(13800000000 + i) }))
+  const upload = async (who: string) =>
+    (await ask(who, '/contact/uploadContactData', { contacts: book })).code
+  const codes = []
+  for (let i = 0; i < 5; i++) codes.push(await upload('an'))
+  expect(codes).toEqual([200, 200, 200, 200, 429])
+  expect(() => ctx.im.act('an').searchUser('138 0000 0001', 0, 0)).toThrow('refused')
+  expect(ctx.im.act('an').searchUser('bo', 0, 0)).toEqual(['bo'])
+  expect(await upload('bo')).toBe(200)
 })

@@ -10,7 +10,7 @@ import type { Context, Feature } from '../context'
 import { bearer } from '.'
 import { CarrierTokens } from './carrier'
 import { hashPassword, PasswordTries } from './passwords'
-import { createUser, findByPhone, getUser, updateUser } from './users'
+import { createUser, findByPhone, getUser, isNumber, updateUser } from './users'
 
 type Fields = Record<string, unknown>
 
@@ -88,7 +88,7 @@ export const signingIn: Feature = {
 
 function wholeNumber(fields: unknown) {
   const phone = field(fields, 'phone')
-  if (!/^1\d{10}$/.test(phone)) throw new Refusal(400, '手机号码错误')
+  if (!isNumber(phone)) throw new Refusal(400, '手机号码错误')
   return phone
 }
 

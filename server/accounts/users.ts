@@ -90,6 +90,8 @@ export function findByPhone(db: Db, phone: string) {
   return userFrom(first<Row>(db, 'SELECT * FROM user WHERE phone = ?', phone))
 }
 
+export const isNumber = (text: string) => /^1\d{10}$/.test(text)
+
 /** A phone number as accounts have it, from how people and address books write it: "+86 138-0000-0001". */
 export function bareNumber(written: string) {
   const signs = written.normalize('NFKC').replace(/[\s\p{Pd}\p{Cf}().]/gu, '')

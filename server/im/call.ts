@@ -1,5 +1,6 @@
 import type { Database } from 'libsql'
 import type { ConversationKey, News, OnlineRow, Payload } from '../../src/native/im/protocol'
+import type { Allowance } from '../base/allowance'
 import { afterCommit } from '../base/database'
 import type { Window, Windows } from './windows'
 
@@ -13,6 +14,8 @@ export interface Shared {
   doors: Map<string, Door>
   /** users that the server plays: what hears them */
   robots: Map<string, Robot>
+  /** how many phone numbers somebody may still look up */
+  lookUps: Allowance
   calls?: Neighbour
   /** the last uid or change number given out before this server started */
   first: number
@@ -54,6 +57,7 @@ export class Call {
   readonly watchers
   readonly doors
   readonly robots
+  readonly lookUps
   /** whether it has changed anything */
   changes = false
   private told: { userId: string; kind: keyof Told; text: string; toOthers: boolean }[] = []
@@ -74,6 +78,7 @@ export class Call {
     this.watchers = shared.watchers
     this.doors = shared.doors
     this.robots = shared.robots
+    this.lookUps = shared.lookUps
   }
 
   /** The phone that asks, if one does. */

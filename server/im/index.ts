@@ -11,6 +11,7 @@ import {
   type Payload,
 } from '../../src/native/im/protocol'
 import type { Accounts } from '../accounts'
+import { Allowance } from '../base/allowance'
 import { transaction } from '../base/database'
 import { first } from '../base/sql'
 import type { Tables } from '../base/tables'
@@ -69,6 +70,8 @@ export interface ImServer {
   doors: Map<string, Door>
   /** by their ids: users that the server plays, and what hears them */
   robots: Map<string, Robot>
+  /** how many phone numbers somebody may still look up */
+  lookUps: Allowance
   close(): void
 }
 
@@ -76,6 +79,8 @@ export interface ImServer {
 const PING_EVERY = 15_000
 const HELLO_WITHIN = 10_000
 const LONGEST_CLIENT_ID = 64
+/** Phone numbers that somebody may look up in a day: four full address books. Those of all people would soon be known. */
+const LOOK_UPS = 20_000
 /** So many frames are answered in one go. */
 const AT_ONCE = 200
 
@@ -96,6 +101,7 @@ export function createImServer(
     watchers: new Map(),
     doors: new Map(),
     robots: new Map(),
+    lookUps: new Allowance(LOOK_UPS),
     first: start,
     last: start,
     changed: new Set(),
@@ -266,6 +272,7 @@ export function createImServer(
     serveCalls: (neighbour) => void (shared.calls = neighbour),
     doors: shared.doors,
     robots: shared.robots,
+    lookUps: shared.lookUps,
 
     close() {
       clearInterval(pings)

@@ -1,5 +1,5 @@
 import { gender, userTexts } from '../../accounts/fields'
-import { bareNumber, updateUser } from '../../accounts/users'
+import { bareNumber, isNumber, updateUser } from '../../accounts/users'
 import { ids, text, whole } from '../../base/checks'
 import { allIds } from '../../base/sql'
 import { operation } from '../arguments'
@@ -33,13 +33,15 @@ export const users = {
     const { db, me } = call
     const wanted = keyword.trim()
     if (!wanted) return []
+    const number = bareNumber(wanted)
+    if (isNumber(number) && !call.lookUps.take(me)) throw new Refused(codes.refused)
     const found = allIds(
       db,
       `SELECT id FROM user
        WHERE deleted = 0 AND (phone = ?2 OR veyraId = ?1 OR instr(lower(displayName), lower(?1)))
        ORDER BY phone IS ?2 OR veyraId = ?1 DESC, displayName = ?1 DESC, displayName, id LIMIT ${PAGE} OFFSET ?3`,
       wanted,
-      bareNumber(wanted),
+      number,
       Math.max(0, page) * PAGE,
     )
     call.tell([me], { users: userRows(db, me, found) })
