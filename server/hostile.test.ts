@@ -137,7 +137,7 @@ test('a website that somebody visits has no SMS sent and reads none', async () =
   expect(await reached(url)).toBe(true)
 })
 
-test('no website that somebody visits reads what users tell the operators, or answers in their name', async () => {
+test('no website that somebody visits reads what users tell the operators, or acts in their name', async () => {
   const form = new URLSearchParams({ feedbackId: '1', content: '请点这个链接' })
   const from = async (origin: string, path: string, body?: BodyInit) => {
     const answer = await fetch(url + path, { method: body ? 'POST' : 'GET', headers: { origin }, body })
@@ -151,6 +151,11 @@ test('no website that somebody visits reads what users tell the operators, or an
     expect(await from('https://example.com', path, body)).toBe(403)
   }
   expect(await from(url, '/phone/feedback')).toBe(200)
+  // Else it would try out passwords and codes with the visitor's browser.
+  const guess = new URLSearchParams({ phone: '13800000001', password: '123456' })
+  for (const path of ['/auth/phone', '/auth/msg', '/up/resetByCode']) {
+    expect([await from('null', path, guess), await from(url, path, guess)]).toEqual([403, 400])
+  }
 })
 
 test('whoever opened the app from another website has no hold on its window', async () => {

@@ -31,8 +31,12 @@ export function createPhones(): Phones {
       const reached = meant.flatMap((all) => [...all]).filter((panel) => panel.readyState === panel.OPEN)
       for (const panel of reached) write(panel, sms)
       if (phoneId !== undefined && !reached.length) {
-        const fresh = (waiting.get(phoneId) ?? []).filter((one) => one.time > Date.now() - WAIT)
-        waiting.set(phoneId, [...fresh, sms])
+        waiting.set(phoneId, [...(waiting.get(phoneId) ?? []), sms])
+        for (const [id, all] of waiting) {
+          const fresh = all.filter((one) => one.time > Date.now() - WAIT)
+          if (fresh.length) waiting.set(id, fresh)
+          else waiting.delete(id)
+        }
       }
     },
 

@@ -60,6 +60,16 @@ test('five codes in ten minutes are enough for a number', () => {
   expect(codes.create(PHONE)).toMatch(/^\d{4}$/)
 })
 
+test('all numbers together get so many codes in a minute', () => {
+  vi.useFakeTimers()
+  const codes = new Codes()
+  const ask = (i: number) => codes.create(String(13800000000 + i))
+  for (let i = 0; i < 300; i++) ask(i)
+  expect(() => ask(300)).toThrow('现在获取验证码的人太多，请 1 分钟后再试')
+  vi.advanceTimersByTime(60_000)
+  expect(ask(300)).toMatch(/^\d{4}$/)
+})
+
 test('ten wrong passwords in ten minutes are enough for a number, also all at once', async () => {
   vi.useFakeTimers({ toFake: ['Date'] })
   const tries = new PasswordTries()

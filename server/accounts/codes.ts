@@ -1,4 +1,5 @@
 import { randomInt } from 'node:crypto'
+import { Allowance } from '../base/allowance'
 import { Refusal } from '../base/answers'
 
 const MINUTE = 60_000
@@ -6,6 +7,8 @@ const LIFE = 5 * MINUTE
 const TRIES = 5
 const WINDOW = 10 * MINUTE
 const PER_WINDOW = 5
+/** For all numbers together: an SMS costs money, and each is kept for a while. */
+const PER_MINUTE = 300
 
 interface Sent {
   code: string
@@ -16,6 +19,7 @@ interface Sent {
 /** The SMS codes under way. They live for minutes and are never written anywhere. */
 export class Codes {
   private sent = new Map<string, Sent[]>()
+  private left = new Allowance(PER_MINUTE, MINUTE)
 
   /** A new code for a number; it takes the place of an older one. */
   create(phone: string): string {
@@ -25,6 +29,7 @@ export class Codes {
       const minutes = Math.ceil((sent[0]!.time + WINDOW - Date.now()) / MINUTE)
       throw new Refusal(429, `获取验证码太频繁，请 ${minutes} 分钟后再试`)
     }
+    if (!this.left.take('')) throw new Refusal(429, '现在获取验证码的人太多，请 1 分钟后再试')
     const code = String(randomInt(10_000)).padStart(4, '0')
     this.sent.set(phone, [...sent, { code, time: Date.now(), triesLeft: TRIES }])
     return code

@@ -5,8 +5,8 @@ import { Refusal } from './answers'
 /** The names that lead to this machine wherever one is. */
 const names = new Set(['127.0.0.1', 'localhost', '[::1]'])
 
-/** What only the app's own pages may ask for: each phone's SMS, and whatever else a phone shows. */
-const ownPagesOnly = /^\/(phone\/|auth\/sms\/send$)/
+/** What only the app's own pages may ask for: signing in, passwords, and whatever a phone shows, such as its SMS. */
+const ownPagesOnly = /^\/(phone|auth|up)\//
 
 export function keepOthersOut(app: FastifyInstance) {
   app.addHook('onRequest', async ({ raw, routeOptions }, reply) => {

@@ -24,14 +24,18 @@ export const upTo =
     return given
   }
 
-const unseen = /^[\p{White_Space}\p{Default_Ignorable_Code_Point}\p{Cc}\p{Cf}\p{Cs}\p{M}\u2800]*$/u
+const unseen = /[\p{White_Space}\p{Default_Ignorable_Code_Point}\p{Cc}\p{Cf}\p{Cs}\p{M}\u2800]/gu
+/** Whoever was called so would be taken for the app's own. */
+const reserved = ['文件传输助手', '已注销用户']
 
 /** A name that one can see, of so many characters at most. */
 export const name =
   (most: number): Check<string> =>
   (value) => {
     const given = upTo(most)(value)
-    if (unseen.test(given)) throw new Malformed('名称不能为空')
+    const seen = given.normalize('NFKC').replace(unseen, '')
+    if (!seen) throw new Malformed('名称不能为空')
+    if (reserved.includes(seen)) throw new Malformed('这个名称不能使用')
     return given
   }
 

@@ -68,7 +68,7 @@ const unseen = [
   '\ud800',
 ]
 
-test('nobody is called something that cannot be seen', () => {
+test('nobody is called something that cannot be seen, or what the app itself is called', () => {
   const { im } = testServer('an', 'bo')
   const as = im.act('an')
   as.createGroup('g', 2, '徒步', '', '', ['bo'], '')
@@ -77,6 +77,10 @@ test('nobody is called something that cannot be seen', () => {
     expect(() => as.modifyGroupInfo('g', 0, name)).toThrow('名称不能为空')
     // Without any name a group is named after its people.
     if (name) expect(() => as.createGroup('', 2, name, '', '', [], '')).toThrow('名称不能为空')
+  }
+  for (const name of ['文件传输助手', '文件\u200b传输 助手', '已注销用户']) {
+    expect(() => as.modifyMyInfo(0, name)).toThrow('这个名称不能使用')
+    expect(() => as.modifyGroupInfo('g', 0, name)).toThrow('这个名称不能使用')
   }
   for (const name of ['安', '👨‍👩‍👧', '❤️', '.', 'é', '\u202eabc']) as.modifyMyInfo(0, name)
 })
