@@ -5,14 +5,18 @@ import { extname, join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
 import multipart, { type MultipartFile } from '@fastify/multipart'
 import type { FastifyRequest } from 'fastify'
-import { bearer } from './accounts'
-import { Refusal, ok } from './base/answers'
-import { Malformed } from './base/checks'
-import { uploadName } from './base/ownPicture'
-import { open } from './base/signedIn'
-import type { Feature } from './context'
+import { bearer } from '../accounts'
+import { Refusal, ok } from '../base/answers'
+import { Malformed } from '../base/checks'
+import { uploadName } from '../base/ownPicture'
+import { open } from '../base/signedIn'
+import type { Feature } from '../context'
+import { pixelsOf } from './pixels'
+import { forgetPlace } from './place'
 
 const MEGABYTES = 200
+/** A few kilobytes can unpack to more than a phone holds. */
+const MOST_PIXELS = 50_000_000
 
 /** What a browser may show by itself. Everything else is handed over as a download. */
 const shown: Record<string, string> = {
@@ -53,6 +57,8 @@ async function keep(dataDir: string, { file }: MultipartFile, name: string) {
   try {
     await pipeline(file, createWriteStream(arriving))
     if (file.truncated) throw new Refusal(413, `文件太大，最多 ${MEGABYTES} MB`)
+    if ((await pixelsOf(arriving)) > MOST_PIXELS) throw new Refusal(413, '图片太大，最多 5000 万像素')
+    await forgetPlace(arriving, extname(name))
     await rename(arriving, join(uploadsFolder(dataDir), name))
   } catch (error) {
     await rm(arriving, { force: true })

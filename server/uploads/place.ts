@@ -1,0 +1,129 @@
+import { type FileHandle, open } from 'node:fs/promises'
+import { crc32 } from 'node:zlib'
+
+const pictures = /^\.(jpe?g|png|webp|heic|heif|avif)$/
+const films = /^\.(mp4|mov|m4v|3gp)$/
+/** What a camera writes beside its pictures is far smaller. */
+const MOST = 64 * 1024 * 1024
+
+/** Cuts out of a photo or a film where it was taken. All else stays as it is, and where it is. */
+export async function forgetPlace(path: string, ending: string) {
+  if (!pictures.test(ending) && !films.test(ending)) return
+  const file = await open(path, 'r+')
+  try {
+    const { size } = await file.stat()
+    for (const [from, length] of films.test(ending) ? await notesOf(file, size) : [[0, size] as const]) {
+      const data = Buffer.alloc(Math.min(length, MOST))
+      await file.read(data, 0, data.length, from)
+      if (blankPlaces(data)) await file.write(data, 0, data.length, from)
+    }
+  } finally {
+    await file.close()
+  }
+}
+
+/** The parts of a film that hold no pictures: where they begin, and how long they are. */
+async function notesOf(file: FileHandle, size: number) {
+  const notes: [from: number, length: number][] = []
+  const head = Buffer.alloc(16)
+  for (let at = 0, parts = 0; at < size && parts < 1000; parts++) {
+    await file.read(head, 0, 16, at)
+    const short = head.readUInt32BE(0)
+    const length = short === 1 ? Number(head.readBigUInt64BE(8)) : short || size - at
+    if (length < 8) break
+    if (/moov|meta|uuid|udta/.test(head.toString('latin1', 4, 8)))
+      notes.push([at, Math.min(length, size - at)])
+    at += length
+  }
+  return notes
+}
+
+/** Where a mark stands. More often than any camera writes it, it isn't looked for. */
+function* placesOf(mark: string, data: Buffer) {
+  for (let at = -1, times = 0; times < 100; times++) {
+    at = data.indexOf(mark, at + 1, 'latin1')
+    if (at < 0) return
+    yield at
+  }
+}
+
+/** Whether there was any. */
+function blankPlaces(data: Buffer) {
+  let found = false
+  const blank = (from: number, length: number, sign = '\0') => {
+    data.fill(sign, from, from + length)
+    found = true
+  }
+  const blankWords = (from: number, words: RegExp) => {
+    const [written] = words.exec(data.toString('latin1', from, from + 300)) ?? []
+    if (written) blank(from, written.length, ' ')
+  }
+
+  // What cameras write into pictures begins in the same way in all of them.
+  for (const mark of ['II*\0', 'MM\0*']) {
+    for (const start of placesOf(mark, data)) {
+      if (!/exif/i.test(data.toString('latin1', Math.max(0, start - 8), start))) continue
+      for (const [from, length] of positionIn(data.subarray(start, start + 0xffff)))
+        blank(start + from, length)
+    }
+  }
+  // The same as XML: an attribute, or an element.
+  for (const at of placesOf('exif:GPS', data)) {
+    blankWords(at, /^[\w:]+="[^"<]*"/)
+    if (data[at - 1] === 0x3c) blankWords(at - 1, /^<([\w:]+)>[^<]*<\/\1>/)
+  }
+  // A film's own box for it, which becomes an empty one.
+  for (const box of ['\xa9xyz', 'loci']) {
+    for (const at of placesOf(box, data)) {
+      const length = at < 4 ? 0 : data.readUInt32BE(at - 4)
+      if (length < 12 || length > 1000) continue
+      blank(at + 4, length - 8)
+      data.write('free', at, 'latin1')
+    }
+  }
+  // Or a value among others: "+31.2304+121.4737+010.000/"
+  for (const at of placesOf('data\0\0\0\x01', data))
+    blankWords(at + 12, /^[+-][\d.]+[+-][\d.]+([+-][\d.]+)?(CRS\w+)?\//)
+
+  if (found && data.toString('latin1', 0, 4) === '\x89PNG') sumAgain(data)
+  return found
+}
+
+const POSITION = 0x8825
+/** bytes that a value takes, by its type */
+const sizes = [0, 1, 1, 2, 4, 8, 1, 1, 2, 4, 8, 4, 8]
+
+/** Where a camera's notes hold the position: the list of its values, which becomes an empty one, and those beside it. */
+function positionIn(notes: Buffer): [from: number, length: number][] {
+  const isLittle = notes[0] === 0x49
+  const short = (at: number) => (isLittle ? notes.readUInt16LE(at) : notes.readUInt16BE(at))
+  const long = (at: number) => (isLittle ? notes.readUInt32LE(at) : notes.readUInt32BE(at))
+  const entries = (list: number) => Array.from({ length: short(list) }, (_, i) => list + 2 + 12 * i)
+  try {
+    const pointer = entries(long(4)).find((entry) => short(entry) === POSITION)
+    if (!pointer) return []
+    const list = long(pointer + 8)
+    const values = entries(list)
+    const beside = values.flatMap((entry): [number, number][] => {
+      const length = (sizes[short(entry + 2)] ?? 0) * long(entry + 4)
+      const from = long(entry + 8)
+      return length > 4 && from + length <= notes.length ? [[from, length]] : []
+    })
+    return [[list, 2 + 12 * values.length], ...beside]
+  } catch {
+    // Notes that lead nowhere tell nobody anything.
+    return []
+  }
+}
+
+/** Each part of a PNG ends in its checksum; a wrong one would cost the picture its other notes too. */
+function sumAgain(png: Buffer) {
+  for (let at = 8; at + 12 <= png.length;) {
+    const end = at + 8 + png.readUInt32BE(at)
+    if (end + 4 > png.length) return
+    if (/eXIf|iTXt/.test(png.toString('latin1', at + 4, at + 8))) {
+      png.writeUInt32BE(crc32(png.subarray(at + 4, end)), end)
+    }
+    at = end + 4
+  }
+}
