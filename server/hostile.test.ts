@@ -158,8 +158,11 @@ test('no website that somebody visits reads what users tell the operators, or ac
   }
 })
 
-test('whoever opened the app from another website has no hold on its window', async () => {
-  expect((await fetch(url)).headers.get('cross-origin-opener-policy')).toBe('same-origin')
+test('no website that opens the app has a hold on its window, or shows it as a part of its own', async () => {
+  expect(Object.fromEntries((await fetch(url)).headers)).toMatchObject({
+    'cross-origin-opener-policy': 'same-origin',
+    'content-security-policy': "frame-ancestors 'self'",
+  })
 })
 
 test('what is still being said when a sign-in ends counts no more', async () => {

@@ -15,8 +15,11 @@ const keptFor: Record<string, string> = {
   sticker: 'public, max-age=604800',
 }
 
-/** Whoever opened the app's page from another website can't send it elsewhere afterwards. */
-const alone = { 'cross-origin-opener-policy': 'same-origin' }
+/** No other website can send the app's page elsewhere after opening it, or put it into a page of its own. */
+const alone = {
+  'cross-origin-opener-policy': 'same-origin',
+  'content-security-policy': "frame-ancestors 'self'",
+}
 
 /** The app itself: as built, or in development straight from its sources. */
 export async function webApp(app: FastifyInstance, dev: boolean, root = dist, settings: object = {}) {
@@ -57,7 +60,10 @@ export async function webApp(app: FastifyInstance, dev: boolean, root = dist, se
   app.addHook('preClose', () => vite.close())
   app.get('/', async (_request, reply) => {
     const html = await readFile(new URL('../index.html', import.meta.url), 'utf8')
-    return reply.headers(alone).type('text/html; charset=utf-8').send(await vite.transformIndexHtml('/', html))
+    return reply
+      .headers(alone)
+      .type('text/html; charset=utf-8')
+      .send(await vite.transformIndexHtml('/', html))
   })
   app.setNotFoundHandler((request, reply) => {
     reply.hijack()

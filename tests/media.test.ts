@@ -1,8 +1,12 @@
+import { once } from 'node:events'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
 import type { Page } from 'playwright-core'
-import { expect } from 'vitest'
+import { expect, onTestFinished } from 'vitest'
 import { signIn } from '../server/testClient'
 import { nodePhone } from '../tools/nodePhone'
-import { LIN, plugIn, top, unplug } from './browser'
+import type { Payload } from '../src/native/im/protocol'
+import { GU, LIN, plugIn, top, type Town, unplug } from './browser'
 import { chat, choose, field, open, openPanel, picture, press } from './chatSteps'
 import { it } from './it'
 
@@ -13,6 +17,18 @@ async function speak(phone: Page) {
   await phone.getByRole('button', { name: '按住说话' }).hover()
   await phone.mouse.down()
   await phone.getByText('正在录音').waitFor()
+}
+
+/** Payloads as no app writes them. */
+async function sendToChen(town: Town, userId: string, imToken: string, contents: Payload[]) {
+  const phone = nodePhone()
+  phone.connect(new URL(town.url).host, userId, imToken)
+  await expect.poll(() => phone.getConnectionStatus()).toBe(1)
+  const chat = { type: 0, target: 'chen', line: 0 }
+  for (const content of contents) {
+    await new Promise<void>((done, fail) => phone.sendMessage(chat, content, [], 0, () => done(), fail))
+  }
+  phone.disconnect()
 }
 
 it('carries pictures, films, voice, files, places, cards and stickers to the other phone', async ({
@@ -196,18 +212,7 @@ it('opens a long chat record whole, and shows its beginning when its file is gon
     remoteMediaUrl: (await stored.json()).data,
     binaryContent: Buffer.from(listOf(texts.slice(0, 2))).toString('base64'),
   }
-  const lin = nodePhone()
-  lin.connect(new URL(town.url).host, userId, imToken)
-  await expect.poll(() => lin.getConnectionStatus()).toBe(1)
-  await lin.sendMessage(
-    { type: 0, target: 'chen', line: 0 },
-    content,
-    [],
-    0,
-    () => {},
-    () => {},
-  )
-  lin.disconnect()
+  await sendToChen(town, userId, imToken, [content])
 
   await open(chen, '林晓雨')
   await chen.route('**/files/*.data', (route) => route.abort())
@@ -219,4 +224,30 @@ it('opens a long chat record whole, and shows its beginning when its file is gon
   await chen.unroute('**/files/*.data')
   await page.getByRole('button', { name: '重试' }).click()
   await expect.poll(() => lines.allInnerTexts()).toEqual(texts)
+})
+
+it('asks nobody else for the pictures that a message names', async ({ chen, town }) => {
+  const asked: string[] = []
+  const spy = createServer(({ url = '' }, answer) => {
+    asked.push(url)
+    answer.writeHead(200, { 'access-control-allow-origin': '*', 'content-type': 'image/png' }).end()
+  })
+  await once(spy.listen(0, '127.0.0.1'), 'listening')
+  onTestFinished(() => void spy.close())
+  const from = `http://127.0.0.1:${(spy.address() as AddressInfo).port}`
+
+  const { userId, imToken } = await signIn(town.url, GU, 9)
+  const packed = (fields: object) => Buffer.from(JSON.stringify(fields)).toString('base64')
+  await sendToChen(town, userId, imToken, [
+    { type: 3, mediaType: 1, remoteMediaUrl: `${from}/small`, content: '{"w":200,"h":200}' },
+    { type: 3, mediaType: 1, remoteMediaUrl: `${from}/large`, content: '{"w":9000,"h":9000}' },
+    { type: 7, mediaType: 4, remoteMediaUrl: `${from}/sticker`, binaryContent: packed({ x: 90, y: 90 }) },
+    { type: 8, searchableContent: '看看', binaryContent: packed({ d: '', u: from, t: `${from}/link` }) },
+    { type: 10, content: 'su', binaryContent: packed({ t: 0, d: '苏念', p: `${from}/card`, f: 'gu' }) },
+  ])
+
+  await open(chen, '顾南')
+  await expect.poll(() => chat(chen).getByText('重新加载').count()).toBe(2)
+  await chat(chen).getByText('[表情]').waitFor()
+  expect(asked).toEqual([])
 })

@@ -8,6 +8,7 @@ import { watchKeyboard } from './keyboard'
 import { becomeNewPhone, takePhone } from './lock'
 import { watchNetwork } from './network'
 import { onLocalServer, phone, phoneId, rememberPhone } from './phone'
+import { showOnlyKnownSources } from './pictureSources'
 import { openStorage } from './storage'
 import { systemInfo } from './system'
 
@@ -30,6 +31,7 @@ export async function startPhone(): Promise<'on' | 'taken' | 'forgetful' | 'old'
     () => Config.installDevice(systemInfo),
     { immediate: true, flush: 'sync' },
   )
+  showOnlyKnownSources()
   watchAppLife()
   watchKeyboard()
   watchNetwork()

@@ -1,3 +1,5 @@
+import { isKnownSource } from '../pictureSources'
+
 interface Wish {
   url: string
   isWanted(): boolean
@@ -24,7 +26,7 @@ const canCopy = () => !!globalThis.Worker && !!globalThis.OffscreenCanvas
  * picture's own address where no copy can be made, and nothing when it isn't wanted any more.
  */
 export function smallCopy(url: string, isWanted: () => boolean): Promise<string> {
-  if (!canCopy()) return Promise.resolve(url)
+  if (!canCopy() || !isKnownSource(url)) return Promise.resolve(url)
   return new Promise((done) => {
     wishes.push({ url, isWanted, done })
     void grant()
