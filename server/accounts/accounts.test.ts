@@ -50,6 +50,23 @@ test('a code holds for one use, five tries and five minutes', () => {
   expect(attempt(codes, late)).toBe('验证码已过期，请重新获取')
 })
 
+test('a code counts again for the phone that it has served, in case the answer was lost', () => {
+  vi.useFakeTimers()
+  const codes = new Codes()
+  const use = (code: string, by: string) => expect(() => codes.use(PHONE, code, by))
+  const code = codes.create(PHONE)
+  use(code, 'sign-in a').not.toThrow()
+  use(code, 'sign-in a').not.toThrow()
+  use(code, 'password a').toThrow('请先获取验证码')
+  // Whoever guesses has one try.
+  use(code, 'sign-in a').toThrow('请先获取验证码')
+
+  const late = codes.create(PHONE)
+  use(late, 'sign-in a').not.toThrow()
+  vi.advanceTimersByTime(2 * 60_000)
+  use(late, 'sign-in a').toThrow('请先获取验证码')
+})
+
 test('five codes in ten minutes are enough for a number', () => {
   vi.useFakeTimers()
   const codes = new Codes()

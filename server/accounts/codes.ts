@@ -10,8 +10,13 @@ const PER_WINDOW = 5
 /** For all numbers together: an SMS costs money, and each is kept for a while. */
 const PER_MINUTE = 300
 
+/** So long does a code count again for whom it has served: the answer may not have come. */
+const AGAIN = 2 * MINUTE
+
 interface Sent {
+  /** empty once it was used */
   code: string
+  used?: { code: string; by: string; time: number }
   time: number
   triesLeft: number
 }
@@ -35,9 +40,18 @@ export class Codes {
     return code
   }
 
-  /** Returns when the code is right, which uses it up; otherwise says what to do. */
-  use(phone: string, code: string) {
+  /**
+   * Returns when the code is right, which uses it up; otherwise says what to do. `by` names who uses it for what, and
+   * may do so again.
+   */
+  use(phone: string, code: string, by = '') {
     const last = this.sent.get(phone)?.at(-1)
+    if (last?.used) {
+      const { used } = last
+      if (by && used.by === by && used.code === code && Date.now() < used.time + AGAIN) return
+      // Nobody may go on guessing what it was.
+      last.used = undefined
+    }
     if (!last || !last.code) throw new Refusal(400, '请先获取验证码')
     if (Date.now() - last.time >= LIFE) throw new Refusal(400, '验证码已过期，请重新获取')
     if (last.triesLeft === 0) throw new Refusal(400, '验证码错误次数过多，请重新获取')
@@ -46,6 +60,7 @@ export class Codes {
       throw new Refusal(400, last.triesLeft ? '验证码错误，请重新输入' : '验证码错误次数过多，请重新获取')
     }
     last.code = ''
+    last.used = { code, by, time: Date.now() }
   }
 
   private forgetOld() {

@@ -34,9 +34,10 @@ export const signingIn: Feature = {
       return ok()
     })
 
-    app.post<{ Body: Fields }>('/auth/msg', open, ({ body }) => {
+    app.post<{ Body: Fields }>('/auth/msg', open, (request) => {
+      const { body } = request
       const phone = field(body, 'phone')
-      codes.use(phone, field(body, 'code'))
+      codes.use(phone, field(body, 'code'), useOf(request))
       return signIn(ctx, userOf(phone, body).id, body)
     })
 
@@ -65,7 +66,7 @@ export const signingIn: Feature = {
       const { body } = request
       const password = newPassword(body)
       const phone = field(body, 'mobile')
-      codes.use(phone, field(body, 'resetCode'))
+      codes.use(phone, field(body, 'resetCode'), useOf(request))
       const user = findByPhone(ctx.db, phone)
       if (!user) throw new Refusal(404, '该手机号还没有账号，请用验证码登录')
       setPassword(ctx, user.id, await hashPassword(password), request)
@@ -95,6 +96,12 @@ function wholeNumber(fields: unknown) {
 function phoneOf(request: FastifyRequest) {
   const id = request.headers['x-phone']
   return typeof id === 'string' ? id : undefined
+}
+
+/** What a code serves for, and on which phone. */
+function useOf(request: FastifyRequest) {
+  const phone = phoneOf(request)
+  return phone && `${request.routeOptions.url} ${phone}`
 }
 
 function newPassword(body: unknown) {

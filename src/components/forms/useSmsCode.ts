@@ -1,38 +1,32 @@
-import { onScopeDispose, ref } from 'vue'
+import { computed, onScopeDispose, reactive, ref } from 'vue'
 import { appServerApi } from '@/api'
 
-const WAIT = 60
+const WAIT = 60_000
 
-/** Has a code sent by SMS, at most once a minute. */
-export function useSmsCode() {
-  /** seconds until the next one can be asked for */
-  const countdown = ref(0)
+/** Has codes sent by SMS, to each number at most once a minute. */
+export function useSmsCode(phone: () => string) {
+  /** by number, when the next one can be asked for */
+  const ends = reactive(new Map<string, number>())
+  const now = ref(0)
+  /** in seconds, for the number that stands there */
+  const countdown = computed(() => Math.max(0, Math.ceil(((ends.get(phone()) ?? 0) - now.value) / 1000)))
+
   let timer: ReturnType<typeof setInterval> | undefined
-
-  function stop() {
-    clearInterval(timer)
-    countdown.value = 0
-  }
-  onScopeDispose(stop)
-
-  function startCountdown() {
-    const end = performance.now() + WAIT * 1000
-    countdown.value = WAIT
-    timer = setInterval(() => {
-      countdown.value = Math.max(0, Math.ceil((end - performance.now()) / 1000))
-      if (!countdown.value) stop()
-    }, 1000)
-  }
+  const tick = () => (now.value = performance.now())
+  onScopeDispose(() => clearInterval(timer))
 
   /** False during the countdown, which a failure ends. */
-  async function requestCode(phone: string): Promise<boolean> {
+  async function requestCode(): Promise<boolean> {
     if (countdown.value) return false
-    startCountdown()
+    const number = phone()
+    ends.set(number, tick() + WAIT)
+    clearInterval(timer)
+    timer = setInterval(tick, 1000)
     try {
-      await appServerApi.sendCode(phone)
+      await appServerApi.sendCode(number)
       return true
     } catch (error) {
-      stop()
+      ends.delete(number)
       throw error
     }
   }
