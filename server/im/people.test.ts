@@ -39,6 +39,18 @@ test('a friend request and its answer reach both phones', async () => {
   expect(bo.getUserInfo('bo', false, '')).toMatchObject({ friendAlias: '' })
 })
 
+test('all phones of a user hear whom one of them has blocked', async () => {
+  const [one, other] = (await connect(testServer('an', 'bo'), 'an', 'an')) as [Phone, Phone]
+  await other.getUserInfoEx('bo', true)
+  other.told.length = 0
+  for (const blocked of [true, false]) {
+    await one.setBlackList('bo', blocked)
+    await vi.waitFor(() => expect(other.isBlackListed('bo')).toBe(blocked))
+    await vi.waitFor(() => expect(names(other)).toContain('onUserInfoUpdate'))
+    other.told.length = 0
+  }
+})
+
 test('what two people write into the record of a group in the same moment, both stays', async () => {
   const [an, bo] = (await connect(testServer('an', 'bo'), 'an', 'bo')) as [Phone, Phone]
   const group: string = await an.createGroup('', 2, '徒步', '', '{"a":1,"b":1,"c":1}', ['bo'], '', [0], '')

@@ -27,6 +27,7 @@ export function people(im: Im) {
     im.raise('onFriendListUpdate', friendIds())
     im.raise('onUserInfoUpdate', userInfos(rows.map((row) => row.uid)))
   })
+  im.on('blocks', (rows) => im.raise('onUserInfoUpdate', userInfos(rows.map((row) => row.uid))))
   im.on('requests', (rows) => {
     im.raise(
       'onFriendRequestUpdate',
