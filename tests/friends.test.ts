@@ -155,6 +155,9 @@ it('tells that somebody has closed their account, in place of a profile without 
   await go(lin, 'contact/UserDetailPage?userId=su')
   await lin.getByText('该用户已注销').waitFor()
   await at(lin, 'chat/index')
+  await top(lin).getByText('已注销用户', { exact: true }).first().click()
+  await top(lin).getByText('该用户已注销').waitFor()
+  expect(await top(lin).getByRole('textbox').count()).toBe(0)
 })
 
 it('leads from somebody’s code, opened in a browser, to their page', async ({ town, lin }) => {
