@@ -49,8 +49,9 @@ it('carries texts, quotes, mentions and recalls between two people in a group', 
 
   await choose(lin, '@顾南 记得带水', '撤回')
   await shows(gu, '林晓雨撤回了一条消息')
+  await field(lin).fill('，还有伞')
   await lin.getByRole('button', { name: '重新编辑' }).click()
-  expect(await field(lin).inputValue()).toBe('@顾南 记得带水')
+  expect(await field(lin).inputValue()).toBe('@顾南 记得带水，还有伞')
   await field(lin).fill('')
 
   await choose(lin, '明天几点出发？', '撤回')
@@ -161,7 +162,7 @@ it('says of a panel that it did not come, and opens it after a new start', async
   await press(lin, '更多功能')
   await lin.getByText('没能打开，请重试').waitFor()
   await lin.unrouteAll()
-  await press(lin, '重试')
+  await Promise.all([lin.waitForEvent('load'), press(lin, '重试')])
   await openPanel(lin)
 })
 

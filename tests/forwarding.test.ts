@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { articleAddress } from '../server/magazine'
-import { GU, top } from './browser'
-import { chat, field, named, open, ownClient, shows } from './chatSteps'
+import { at, go, GU, top } from './browser'
+import { chat, field, named, open, ownClient, press, shows } from './chatSteps'
 import { it } from './it'
 
 const GROUP = '周末徒步小队'
@@ -56,6 +56,22 @@ it('forwards to a new group, without what was recalled while it was picked', asy
   await open(su, '林晓雨、顾南、苏禾')
   await shows(su, '苏老板大气')
   expect(await chat(su).getByRole('article').count()).toBe(1)
+})
+
+it('leaves in the list the draft of a chat into which something is only shared', async ({ lin }) => {
+  await open(lin, '顾南')
+  await field(lin).fill('写到一半')
+  await lin.goBack()
+  await named(lin, '[草稿]').waitFor()
+  await go(lin, 'bar/BarDetail?topicId=1')
+  await press(lin, '分享')
+  await press(lin, '发送到聊天')
+  await named(lin, '+ 创建新的聊天').click()
+  await sendTo(lin, ['顾南'], '')
+  await at(lin, 'bar/BarDetail')
+  await lin.goBack()
+  await at(lin, 'chat/index')
+  await named(lin, '[草稿]').waitFor()
 })
 
 it('leaves the chat alone to which somebody went back while a group was being made', async ({ lin }) => {

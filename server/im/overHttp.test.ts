@@ -120,8 +120,7 @@ test('of somebody unknown there is an empty record', async () => {
 })
 
 /** 'me' on a phone without the IM module, which asks for news when the test's time goes on. */
-async function phoneOf({ fetch }: Awaited<ReturnType<typeof testApp>>) {
-  const storage = memoryStorage()
+async function phoneOf({ fetch }: Awaited<ReturnType<typeof testApp>>, storage = memoryStorage()) {
   vi.stubGlobal('fetch', fetch)
   vi.stubGlobal('location', new URL('http://localhost'))
   vi.stubGlobal('localStorage', storage)
@@ -224,6 +223,32 @@ test('a setting stays on the phone, unless the server is to act on it', async ()
   await expect(phone.setUserSetting(SettingScope.NotInterested, 'an', 'true')).rejects.toBe(NOT_HERE)
 })
 
+test('what another phone sets later holds on this one too, and what it set before does not', async () => {
+  const app = await testApp([imOverHttp], 'me')
+  const there = (key: string, value: string) => app.ctx.im.act('me').setUserSetting('notes', key, value)
+  const storage = memoryStorage()
+  // as phones once kept them
+  const old = { scope: 'notes', key: 'old', value: '旧的', v: 2 ** 52 + Date.now() }
+  storage.setItem('im-settings:a:me', JSON.stringify([old]))
+  there('an', '早上')
+  there('old', '早上')
+  let phone = await phoneOf(app, storage)
+  const notes = () => ['an', 'old'].map((key) => phone.getUserSetting('notes', key))
+  await phone.setUserSetting('notes', 'an', '中午')
+  await phone.setUserSetting('notes', 'an', '下午')
+  expect(notes()).toEqual(['下午', '旧的'])
+  phone.disconnect()
+  phone = await phoneOf(app, storage)
+  expect(notes()).toEqual(['下午', '旧的'])
+  there('an', '晚上')
+  there('old', '晚上')
+  await vi.advanceTimersByTimeAsync(3000)
+  await vi.waitFor(() => expect(notes()).toEqual(['晚上', '晚上']))
+  phone.disconnect()
+  phone = await phoneOf(app, storage)
+  expect(notes()).toEqual(['晚上', '晚上'])
+})
+
 test('whoever asks for news without a connection is online until they sign out', async () => {
   const { ask, ctx } = await town()
   const online = () =>
@@ -256,7 +281,8 @@ test('a round without news is small, and an ended sign-in is told why', async ()
 
 test('the draft that other phones have ends when this very text is sent, and not with a picture', async () => {
   const { ask, ctx, state } = await town()
-  const draft = () => state('an').conversations.find(({ conversation }) => conversation.target === 'bo')!.draft
+  const draft = () =>
+    state('an').conversations.find(({ conversation }) => conversation.target === 'bo')!.draft
   const send = (content: object) => ask('an', '/message/send', { conversation: chatWith('bo'), content })
   for (const written of ['到了吗', JSON.stringify({ content: '到了吗', mentions: null, quoteInfo: null })]) {
     ctx.im.act('an').setConversationDraft(chatWith('bo'), written)

@@ -49,8 +49,8 @@ export function messagePoller(socket: PhoneSocket, userId: string) {
   const tell = (frame: ServerFrame) => isPolling && socket.onMessage(JSON.stringify(frame))
   const now = () => Date.now() + ahead
 
-  /** What was set on this phone goes over what the server knows. */
-  const tellState = (state: State) => tell({ ...state, settings: [...state.settings, ...settings.all()] })
+  const tellState = (state: State) =>
+    tell({ ...state, settings: settings.over(state.settings, state.newest) })
 
   async function changesSince(seen: number) {
     const state = await api.getChanges(seen)
@@ -142,7 +142,7 @@ export function messagePoller(socket: PhoneSocket, userId: string) {
       return answer({ code }, { groups: value as GroupRow[] })
     }
     const set = (scope: string, name: string, value: string) =>
-      answer({ code: 0 }, { settings: [settings.set(scope, name, value)] })
+      answer({ code: 0 }, { settings: [settings.set(scope, name, value, newest)] })
     if (op === 'setFavGroup') return set(SettingScope.FavouriteGroup, String(args[0]), args[1] ? '1' : '0')
     if (op === 'setUserSetting' && !AT_SERVER.includes(String(args[0]))) {
       return set(String(args[0]), String(args[1]), String(args[2]))

@@ -3,26 +3,39 @@ import { phoneId } from '@/host/phone'
 import { settingId } from '../copy'
 import type { SettingRow } from '../protocol'
 
-/** Newer than every row of the server's, so that what the user set here holds here. */
-const AHEAD = 2 ** 52
+/** Of the whole numbers, which are the server's, a row is newer than the last one known, and older than the next. */
+const STEP = 2 ** -11
+
+/** Rows were once numbered from here on, and hid whatever was set elsewhere after them. */
+const ONCE = 2 ** 52
 
 /** A user's settings that have no way to the server and stay on this phone. */
 export function phoneSettings(userId: string) {
   const place = `im-settings:${phoneId()}:${userId}`
   const all = (): SettingRow[] => JSON.parse(localStorage.getItem(place) ?? '[]')
 
+  function keep(rows: SettingRow[]) {
+    try {
+      localStorage.setItem(place, JSON.stringify(rows))
+    } catch (error) {
+      logAt('warn', __AT__, 'the phone is full; the setting will not outlast a reload', error)
+    }
+  }
+
   return {
-    all,
-    set(scope: string, key: string, value: string): SettingRow {
+    /** The server's rows, and over them those that were set here since. `newest`: the server's last number. */
+    over(known: SettingRow[], newest: number): SettingRow[] {
+      const own = all().map((row) => (row.v < ONCE ? row : { ...row, v: newest + STEP }))
+      keep(own)
+      const numbers = new Map(known.map(({ scope, key, v }) => [settingId(scope, key), v]))
+      return [...known, ...own.filter(({ scope, key, v }) => v > (numbers.get(settingId(scope, key)) ?? 0))]
+    },
+
+    set(scope: string, key: string, value: string, newest: number): SettingRow {
       const rows = all()
-      const last = rows.reduce((v, row) => Math.max(v, row.v), AHEAD + Date.now())
-      const row = { scope, key, value, v: last + 1 }
-      const others = rows.filter((one) => settingId(one.scope, one.key) !== settingId(scope, key))
-      try {
-        localStorage.setItem(place, JSON.stringify([...others, row]))
-      } catch (error) {
-        logAt('warn', __AT__, 'the phone is full; the setting will not outlast a reload', error)
-      }
+      const last = rows.reduce((v, row) => Math.max(v, row.v), newest)
+      const row = { scope, key, value, v: last + STEP }
+      keep([...rows.filter((one) => settingId(one.scope, one.key) !== settingId(scope, key)), row])
       return row
     },
   }

@@ -1,7 +1,8 @@
 import { ref } from 'vue'
+import { CHAT_PAGE } from '@/app/routes'
 import { isolated } from '@/base/isolated'
 import type { Message } from '@/cvk'
-import { toast, useLeave } from '@/host'
+import { pageStack, toast, useLeave } from '@/host'
 import { store } from '@/store'
 import { type Forwarding, isGone } from '@/store/forwarding'
 
@@ -23,8 +24,9 @@ export function useForwarding() {
     try {
       const done = await send(left)
       toast(outcome(done))
-      // Who has gone back meanwhile may be writing in another chat.
-      if (leave() && done.made) void store.setCurrentConversation(done.made)
+      // Who has gone back meanwhile may be writing in another chat. Above other pages no chat opens.
+      const isInChat = leave() && `/${pageStack().at(-1)?.route}` === CHAT_PAGE
+      if (isInChat && done.made) void store.setCurrentConversation(done.made)
     } catch {
       toast(failure)
     } finally {
