@@ -105,6 +105,9 @@ export const features = [
 /** Only this machine reaches the server: whoever does can read each phone's SMS. */
 const HOST = '127.0.0.1'
 
+/** A line on which nothing moves for so long is ended: somebody may have stopped reading an answer. */
+const SILENCE = 30_000
+
 interface StartOptions {
   /** 0: any free port */
   port: number
@@ -147,7 +150,11 @@ export async function startServer(options: StartOptions): Promise<{ url: string;
     features,
   }
 
-  const app = fastify({ logger: log && { level: 'warn' }, forceCloseConnections: true })
+  const app = fastify({
+    logger: log && { level: 'warn' },
+    forceCloseConnections: true,
+    connectionTimeout: SILENCE,
+  })
   const sockets = serveSockets(app.server, {
     '/im': (socket) => im.connect(socket),
     '/receipts': createReceiptLine(db, accounts),

@@ -1,6 +1,6 @@
 import { once } from 'node:events'
 import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
-import { request } from 'node:http'
+import { get, type IncomingMessage, request } from 'node:http'
 import { connect } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -77,6 +77,32 @@ test.each(['/im', '/phone/sms?phone=a'])(
     }
   },
 )
+
+test('whoever asks for much and reads nothing gets no more until it is read', async () => {
+  const { imToken } = await signIn(url, '13800000007')
+  const conversation = { type: 0, target: 'cvk_file_transfer', line: 0 }
+  const content = { type: 1, extra: 'x'.repeat(200_000) }
+  for (let n = 0; n < 100; n++)
+    await ask(`${url}/message/send`, { conversation, content, key: 2 ** 52 + n }, imToken)
+  const query = new URLSearchParams({ conversation: JSON.stringify(conversation), count: '100' })
+  const answers: IncomingMessage[] = []
+  const status = () =>
+    new Promise<number>((done) =>
+      get(
+        `${url}/message/history?${query}`,
+        { headers: { authorization: `Bearer ${imToken}` } },
+        (answer) => {
+          answers.push(answer)
+          done(answer.statusCode!)
+        },
+      ),
+    )
+  for (let n = 0; n < 4; n++) expect(await status()).toBe(200)
+  expect(await status()).toBe(429)
+  for (const answer of answers) answer.destroy()
+  await expect.poll(status).toBe(200)
+  answers.at(-1)!.destroy()
+})
 
 test('who signs in with something that is no text is refused', async () => {
   for (const path of ['/auth/msg', '/auth/phone'])

@@ -32,6 +32,8 @@ export const ai: Feature = {
     }
 
     app.post('/api/paas/v4/chat/completions', async (request) => {
+      // It may think for longer than a line may be silent otherwise. Requests of tests have none.
+      request.socket.setTimeout?.(0)
       const { messages } = input(request, { messages: listOf(turn) })
       if (!messages.at(-1)?.content.trim()) throw new Refusal(400, '请输入内容')
       const { model, content } = await answerOne(request.me, messages.slice(-MOST_TURNS))

@@ -1,12 +1,33 @@
 import type { Server } from 'node:http'
-import { type WebSocket, WebSocketServer } from 'ws'
+import { WebSocket, WebSocketServer } from 'ws'
 import { callsThisMachine, isOfOtherSite } from './callers'
+
+/** So many bytes may wait for somebody who doesn't take them. */
+export const MOST_WAITING = 64 * 1024 * 1024
+
+/** Whoever lets too much wait loses the line: a phone comes back and is told the rest. */
+class Bounded extends WebSocket {
+  override send(data: Parameters<WebSocket['send']>[0], ...rest: any[]) {
+    if (this.bufferedAmount > MOST_WAITING) this.terminate()
+    else super.send(data, ...(rest as [any]))
+  }
+}
 
 type Connect = (socket: WebSocket, query: URLSearchParams) => void
 
 /** Hands each socket to whoever serves its path. Other upgrades are left to other listeners, as vite's. */
 export function serveSockets(server: Server, paths: Record<string, Connect | undefined>) {
-  const sockets = new WebSocketServer({ noServer: true, maxPayload: 4 * 1024 * 1024 })
+  const sockets = new WebSocketServer({
+    noServer: true,
+    WebSocket: Bounded,
+    maxPayload: 4 * 1024 * 1024,
+    perMessageDeflate: {
+      threshold: 1024,
+      zlibDeflateOptions: { level: 1 },
+      serverNoContextTakeover: true,
+      clientNoContextTakeover: true,
+    },
+  })
   server.on('upgrade', (request, stream, head) => {
     // Without a listener an error of a socket ends the process.
     stream.on('error', () => stream.destroy())

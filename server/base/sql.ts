@@ -33,8 +33,8 @@ export function first<T>(db: Database, sql: string, ...values: Value[]): T | und
 }
 
 /** What a query gives under the name `id`. */
-export function allIds(db: Database, sql: string, ...values: Value[]): string[] {
-  return all<{ id: string }>(db, sql, ...values).map((row) => row.id)
+export function allIds<Id = string>(db: Database, sql: string, ...values: Value[]): Id[] {
+  return all<{ id: Id }>(db, sql, ...values).map((row) => row.id)
 }
 
 export function run(db: Database, sql: string, ...values: Value[]): void {

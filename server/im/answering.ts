@@ -1,6 +1,7 @@
 import type { Do, Done } from '../../src/native/im/protocol'
 import { Malformed } from '../base/checks'
 import { afterCommit, transaction } from '../base/database'
+import { MOST_WAITING } from '../base/sockets'
 import { first, run } from '../base/sql'
 import { Call, Refused, type Shared } from './call'
 import { codes } from './codes'
@@ -30,13 +31,26 @@ export function perform<T>(shared: Shared, call: Call, work: () => T): T {
   })
 }
 
-/** Answers in one transaction: the disk is written to once for all, and nobody has an answer before it holds. */
+/**
+ * Answers in one transaction: the disk is written to once for all, and nobody has an answer before it holds. When the
+ * answers are long, the other questions wait until these have gone out.
+ */
 export function answerAll(shared: Shared, questions: Question[]) {
+  const waiting = questions.filter(({ window }) => !window.isLost)
   try {
-    const answers = transaction(shared.db, () =>
-      questions.map(({ window, asked }) => answer(shared, window.userId, asked, window)),
-    )
-    answers.forEach((done, i) => shared.windows.tell(questions[i]!.window, 'done', JSON.stringify(done)))
+    const answers = transaction(shared.db, () => {
+      const texts: string[] = []
+      let length = 0
+      for (const { window, asked } of waiting) {
+        if (length > MOST_WAITING) break
+        const text = JSON.stringify(answer(shared, window.userId, asked, window))
+        texts.push(text)
+        length += text.length
+      }
+      return texts
+    })
+    answers.forEach((done, i) => shared.windows.tell(waiting[i]!.window, 'done', done))
+    if (answers.length < waiting.length) answerAll(shared, waiting.slice(answers.length))
   } catch (error) {
     console.error('im: some phones could not be served', error)
     for (const { window } of questions) window.socket.terminate()

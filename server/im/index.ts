@@ -13,6 +13,7 @@ import {
 import type { Accounts } from '../accounts'
 import { Allowance } from '../base/allowance'
 import { transaction } from '../base/database'
+import { MOST_WAITING } from '../base/sockets'
 import { first } from '../base/sql'
 import type { Tables } from '../base/tables'
 import { answer, answerAll, perform, type Question } from './answering'
@@ -27,7 +28,7 @@ import { userChanged } from './operations/users'
 import { peopleTables } from './peopleTables'
 import { post } from './posting'
 import { friendsAmong } from './rights'
-import { conversationRow, stateFrame } from './state'
+import { conversationRow, stateFrames } from './state'
 import { type Window, Windows } from './windows'
 
 type Operations = typeof operations
@@ -54,15 +55,15 @@ export interface ImServer {
   answer(userId: string, asked: Do): Done
   /** A phone without a connection asks for news: its user is there. */
   visit(imToken: string): void
-  /** What has changed for a user since the change `seen`, or everything, as JSON text. */
-  changes(userId: string, seen: number): string
+  /** What has changed for a user since the change `seen`, or everything, as JSON text; nothing if that is too long. */
+  changes(userId: string, seen: number): string | undefined
   /** Does what no client can ask for, as a user; the phones hear of it when it holds. */
   perform<T>(userId: string, work: (call: Call) => T, time?: number): T
   /** Writes a message, at a past time if one is given, and answers its uid. */
   send(from: string, conversation: ConversationKey, payload: Payload, time?: number): string
   /** Puts other words into a message that stands; its readers' phones hear of it. */
   rewrite(uid: string, payload: Payload): void
-  /** the open connections of somebody's phones */
+  /** the open connections of somebody's phones, once they have their state */
   windowsOf(userId: string): Iterable<Window>
   /** What phones say about calls goes to `neighbour`, who also hears of connections that come and go. */
   serveCalls(neighbour: Neighbour): void
@@ -138,14 +139,15 @@ export function createImServer(
     }
     const { userId } = signIn
     const known = holds(shared, Number(seen)) ? Number(seen) : undefined
-    socket.send(stateFrame(db, userId, known, shared.last))
-    const window = {
+    const window: Window = {
       socket,
       userId,
       imToken: token,
       clientId: String(clientId).slice(0, LONGEST_CLIENT_ID),
       platform: Number(platform) || 0,
       answers: true,
+      state: stateFrames(db, userId, known, shared.last),
+      ahead: 0,
     }
     // An app that has just been started has no chatroom open, but perhaps in another window.
     const isSame = ({ platform }: Window) => platform === window.platform
@@ -156,6 +158,11 @@ export function createImServer(
       windows.tell(window, 'online', JSON.stringify(windows.online(friend)))
     }
     return window
+  }
+
+  /** A phone hears of calls once it has its state. */
+  function handOver(window: Window) {
+    if (windows.handOver(window)) shared.calls?.opened(window)
   }
 
   /** Another window of the same phone hears of it too. */
@@ -187,6 +194,11 @@ export function createImServer(
       const late = setTimeout(() => socket.terminate(), HELLO_WITHIN)
       const hear = (frame: Partial<ClientFrame>) => {
         if (window && frame.t === 'call') return shared.calls?.said(window, frame)
+        if (window && frame.t === 'taken') {
+          window.answers = true
+          window.ahead = Math.max(0, window.ahead - 1)
+          return handOver(window)
+        }
         if (window) return questions.add({ window, asked: frame as Do })
         questions.finish()
         if (frame.t === 'hello') window = open(socket, frame as Hello)
@@ -196,7 +208,7 @@ export function createImServer(
         } else socket.close()
         if (!window) return
         clearTimeout(late)
-        if (frame.t === 'hello') shared.calls?.opened(window)
+        handOver(window)
       }
       socket.on('message', (data) => {
         // What still comes from a phone whose sign-in has ended doesn't count.
@@ -251,9 +263,11 @@ export function createImServer(
     },
 
     changes(userId, seen) {
-      const text = stateFrame(db, userId, holds(shared, seen) ? seen : undefined, shared.last)
+      const known = holds(shared, seen) ? seen : undefined
+      const { done, value } = stateFrames(db, userId, known, shared.last, MOST_WAITING).next()
+      if (!done) return undefined
       windows.hasTold(userId, shared.last)
-      return text
+      return value
     },
 
     leave,
@@ -268,7 +282,7 @@ export function createImServer(
       perform(shared, call, () => rewrite(call, Number(uid), payload))
     },
 
-    windowsOf: (userId) => windows.of(userId),
+    windowsOf: (userId) => [...windows.of(userId)].filter(({ state }) => !state),
     serveCalls: (neighbour) => void (shared.calls = neighbour),
     doors: shared.doors,
     robots: shared.robots,

@@ -7,6 +7,7 @@ import { bearer } from '../accounts'
 import { Refusal } from '../base/answers'
 import { type Check, count, ids, listOf, Malformed, text, whole } from '../base/checks'
 import { input } from '../base/input'
+import { MOST_WAITING } from '../base/sockets'
 import { open } from '../base/signedIn'
 import type { Context, Feature } from '../context'
 import { receiveFile } from '../uploads'
@@ -121,6 +122,25 @@ function serve(app: FastifyInstance, { db, im, accounts, dataDir }: Context) {
     return said(500, '服务器出了点问题，请稍后再试')
   })
 
+  /** by token: how many bytes of answers somebody hasn't read yet */
+  const unread = new Map<string, number>()
+
+  app.addHook('onRequest', async (request) => {
+    if ((unread.get(bearer(request)) ?? 0) > MOST_WAITING) throw new Refusal(429, '请求太频繁，请稍后再试')
+  })
+
+  app.addHook('onSend', async (request, reply, answer) => {
+    const token = bearer(request)
+    const length = typeof answer === 'string' ? answer.length : 0
+    const add = (more: number) => {
+      const left = (unread.get(token) ?? 0) + more
+      if (left) unread.set(token, left)
+      else unread.delete(token)
+    }
+    add(length)
+    reply.raw.once('close', () => add(-length))
+  })
+
   for (const [path, [op, args]] of Object.entries(writes)) {
     app.post(path, open, (request) => {
       const userId = userOf(request)
@@ -144,6 +164,7 @@ function serve(app: FastifyInstance, { db, im, accounts, dataDir }: Context) {
     const { since } = input(request, { since: anything })
     im.visit(bearer(request))
     const text = im.changes(userId, whole(since))
+    if (text === undefined) throw new Refusal(413, '聊天数据太多，这台手机装不下')
     if (since !== undefined) {
       return reply.type('application/json').send(`{"success":true,"message":"","data":${text}}`)
     }

@@ -10,7 +10,7 @@ import type {
   UserRow,
 } from '../../src/native/im/protocol'
 import { FILE_HELPER } from '../accounts/users'
-import { allIds, first } from '../base/sql'
+import { all, allIds } from '../base/sql'
 import { Entry, JoinType } from './entries'
 
 const flag = (value: string) => `json(iif(${value}, 'true', 'false'))`
@@ -48,20 +48,19 @@ const forms = {
 
 export type PeopleKind = keyof typeof forms
 
-/** Rows as JSON texts with commas between them. `from` names a table and says which of its rows. */
-export function rowTexts(
+/** Reads rows as JSON texts, each by itself: nobody knows how long all are together. `from`: a table, and which rows. */
+export const rowTexts = (kind: PeopleKind, from: string) =>
+  `SELECT json_object(${forms[kind]}, 'v', v) AS row FROM ${from}`
+
+function rows<T>(
   db: Database,
   kind: PeopleKind,
   from: string,
   viewer: string,
   ...values: (string | number)[]
-) {
-  const sql = `SELECT group_concat(json_object(${forms[kind]}, 'v', v)) AS texts FROM ${from}`
-  return first<{ texts: string | null }>(db, sql, viewer, ...values)!.texts ?? ''
-}
-
-function rows<T>(...given: Parameters<typeof rowTexts>): T[] {
-  return JSON.parse(`[${rowTexts(...given)}]`)
+): T[] {
+  const found = all<{ row: string }>(db, rowTexts(kind, from), viewer, ...values)
+  return found.map(({ row }) => JSON.parse(row))
 }
 
 // Each of the following gives the rows as the viewer may see them. With `since` only those changed since then.
@@ -98,7 +97,7 @@ export function groupRows(db: Database, viewer: string, ids: Iterable<string>) {
 }
 
 export function memberRows(db: Database, viewer: string, groupId: string, since = 0) {
-  const from = '(SELECT * FROM member WHERE groupId = ?2 AND v >= ?3 ORDER BY place)'
+  const from = 'member WHERE groupId = ?2 AND v >= ?3 ORDER BY place'
   return rows<MemberRow>(db, 'members', from, viewer, groupId, since)
 }
 
@@ -117,12 +116,7 @@ function list(ids: Iterable<string>) {
 }
 
 /** The file helper is everybody's friend. */
-export const helperRow = JSON.stringify({
-  uid: FILE_HELPER,
-  alias: '',
-  gone: false,
-  v: 0,
-} satisfies FriendRow)
+export const helperRow: FriendRow = { uid: FILE_HELPER, alias: '', gone: false, v: 0 }
 
 /** Who knows a user and hears of a change of name or portrait. */
 export function whoKnows(db: Database, userId: string) {

@@ -1,7 +1,9 @@
 import type { Database } from 'libsql'
 import { MemberType } from '../../src/native/im/protocol'
 import { FILE_HELPER } from '../accounts/users'
+import { all, allIds } from '../base/sql'
 import { channelsHeard, helperRow, type PeopleKind, rowTexts } from './peopleRows'
+import { readInParts } from './readInParts'
 
 type Sources = Record<PeopleKind, string>
 
@@ -27,14 +29,18 @@ const everything: Sources = {
   users: `user WHERE id IN (SELECT ?1 UNION ${met} UNION ${named}
     UNION SELECT memberId FROM member WHERE groupId IN (${ownGroups}))`,
   groups: `grp WHERE target IN (${ownGroups} UNION SELECT target FROM conversation WHERE userId = ?1 AND type = 1)`,
-  members: `(SELECT * FROM member WHERE groupId IN (${ownGroups}) ORDER BY place)`,
+  members: `member WHERE groupId IN (${ownGroups})`,
   channels: `${channelsHeard} WHERE listened
     OR channelId IN (SELECT target FROM conversation WHERE userId = ?1 AND type = 3)`,
 }
 
 /** All members of the groups that the user has come into, and who is new or different in the others. */
-const changedMembers = `SELECT * FROM member WHERE groupId IN (${ownGroups} AND v > ?2)
-  UNION SELECT * FROM member WHERE v > ?2 AND groupId IN (${ownGroups})`
+const changedMembers = `SELECT place, memberId FROM member WHERE groupId IN (${ownGroups} AND v > ?2)
+  UNION SELECT place, memberId FROM member WHERE v > ?2 AND groupId IN (${ownGroups})`
+
+const leavers = `(SELECT groupId, memberId, '' AS alias, '' AS extra, ${MemberType.Removed} AS type, 0 AS updateDt,
+    0 AS createDt, v FROM leaver
+  WHERE v > ?2 AND (memberId = ?1 OR groupId IN (${ownGroups})))`
 
 /**
  * What of it has changed. Each part begins with what has changed at all, which is little, and not with what the user
@@ -51,27 +57,45 @@ const changes: Sources = {
       OR EXISTS (SELECT 1 FROM member WHERE memberId = changed.id AND groupId IN (${ownGroups}))))`,
   groups: `grp WHERE v > ?2 AND (target IN (${ownGroups})
     OR EXISTS (SELECT 1 FROM conversation WHERE userId = ?1 AND type = 1 AND target = grp.target))`,
-  members: `(SELECT groupId, memberId, alias, extra, type, updateDt, createDt, v FROM (${changedMembers} ORDER BY place)
-    UNION ALL SELECT groupId, memberId, '', '', ${MemberType.Removed}, 0, 0, v FROM leaver
-    WHERE v > ?2 AND (memberId = ?1 OR groupId IN (${ownGroups})))`,
+  members: `member WHERE place IN (SELECT place FROM (${changedMembers}))`,
   channels: `${channelsHeard} WHERE v > ?2 AND (listened
     OR EXISTS (SELECT 1 FROM conversation WHERE userId = ?1 AND type = 3 AND target = channelId))`,
 }
 
+/** Where the rows of each kind are, and by what they are told apart. */
+const places: Record<PeopleKind, [table: string, key: string]> = {
+  friends: ['friend', 'rowid'],
+  requests: ['request', 'rowid'],
+  blocks: ['block', 'rowid'],
+  settings: ['setting', 'rowid'],
+  users: ['user', 'rowid'],
+  groups: ['grp', 'rowid'],
+  members: ['member', 'place'],
+  channels: [channelsHeard, 'channelId'],
+}
+
 /**
- * The part of a state that tells of people, groups, channels and settings: what has changed since `seen`, or
- * everything. `senders` wrote the messages that come along.
+ * The part of a state that tells of people, groups, channels and settings, as rows in JSON: what has changed since
+ * `seen`, or everything. `senders` wrote the messages that come along.
  */
-export function peopleState(db: Database, me: string, seen: number | undefined, senders: Iterable<string>) {
+export function* peopleState(
+  db: Database,
+  me: string,
+  seen: number | undefined,
+  senders: Iterable<string>,
+): Generator<[PeopleKind, { row: string }[]]> {
   const sources = seen === undefined ? everything : changes
   const strangers = JSON.stringify(seen === undefined ? [...senders, FILE_HELPER] : [...senders])
   // Rows that came with the scene have the number 0.
   const values = [seen ?? -1, strangers]
-  const parts = (Object.keys(sources) as PeopleKind[]).map((kind) => {
+  if (seen === undefined) yield ['friends', [{ row: JSON.stringify(helperRow) }]]
+  for (const kind of Object.keys(sources) as PeopleKind[]) {
     const from = sources[kind]
-    const texts = rowTexts(db, kind, from, me, ...values.filter((_, i) => from.includes(`?${i + 2}`)))
-    const helper = kind === 'friends' && seen === undefined ? [helperRow] : []
-    return `"${kind}":[${[...helper, ...(texts ? [texts] : [])]}]`
-  })
-  return parts.join()
+    const [table, key] = places[kind]
+    const known = values.filter((_, i) => from.includes(`?${i + 2}`))
+    const keys = allIds(db, `SELECT ${key} AS id FROM ${from}`, me, ...known)
+    const sql = rowTexts(kind, `${table} WHERE ${key} IN (SELECT value FROM json_each(?2)) ORDER BY ${key}`)
+    for (const rows of readInParts<{ row: string }>(db, sql, me, keys)) yield [kind, rows]
+  }
+  if (seen !== undefined) yield ['members', all(db, rowTexts('members', leavers), me, seen)]
 }

@@ -1,8 +1,9 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { WebSocket } from 'ws'
 import { NEWEST_MESSAGES, RECALL_NOTICE } from '../../src/native/im/protocol'
+import { type nodePhone, phoneSocket } from '../../tools/nodePhone'
 import { testPhones } from './testPhones'
 import { testServer } from './testServer'
-import { stateFrame } from './state'
 
 type Phone = ReturnType<Awaited<ReturnType<typeof testPhones>>['phone']>
 
@@ -13,8 +14,8 @@ const text = (words: string) => ({ type: 1, searchableContent: words })
 let phones: Awaited<ReturnType<typeof testPhones>>
 afterEach(() => phones.close())
 
-async function opened(userId: string) {
-  const phone = phones.phone(userId)
+async function opened(userId: string, ...given: Parameters<typeof nodePhone>) {
+  const phone = phones.phone(userId, ...given)
   for (const [type, flag] of [[1, 3], [RECALL_NOTICE, 1], [104, 1], [107, 1]]) phone.registerMessageFlag(type!, flag!) // prettier-ignore
   await connected(phone)
   return phone
@@ -123,19 +124,71 @@ test('a phone that comes back after any change knows what a new one knows', asyn
 })
 
 test('nobody is locked out by somebody who fills groups with the longest messages', async () => {
-  const { im, db } = testServer('me', 'an')
+  const { im, state } = testServer('me', 'an')
   phones = await testPhones(im)
   const long = { type: 1, searchableContent: '长'.repeat(20_000), extra: 'x'.repeat(200_000) }
   for (let n = 0; n < 30; n++) {
     im.act('an').createGroup(`g${n}`, 2, `${n}`, '', '', ['me'], '')
     for (let again = 0; again < 2; again++) im.act('an').sendMessage(club(`g${n}`), long, [])
   }
-  expect(stateFrame(db, 'me', undefined, 0).length).toBeLessThan(300_000)
+  expect(JSON.stringify(state('me')).length).toBeLessThan(300_000)
   const me = await opened('me')
   const { lastMessage } = me.getConversationInfo(club('g7'))
   expect(lastMessage!.content.searchableContent).toBe('长'.repeat(1000))
   const read = await me.getMessagesV2(club('g7'), 0, true, 20, '')
   expect(read.slice(-2).map(({ content }) => content)).toEqual([long, long])
+})
+
+/** A phone that notes how long the frames of its state are, after each of which `then` is called. */
+function listening(frames: number[], then = () => {}) {
+  const openSocket = (host: string) => {
+    const socket = new WebSocket(`ws://${host}/im`)
+    socket.on('message', (data: Buffer) => {
+      if (!String(data).startsWith('{"t":"news"')) frames.push(String(data).length)
+      then()
+    })
+    return phoneSocket(socket)
+  }
+  return { openSocket }
+}
+
+test('however much somebody has, it comes in small parts, and what happens meanwhile is told as well', async () => {
+  const { im } = testServer('me', 'an', 'bo')
+  phones = await testPhones(im)
+  const as = im.act
+  const groups = Array.from({ length: 60 }, (_, n) => `g${n}`)
+  for (const id of groups) {
+    as('an').createGroup(id, 2, id, '', 'x'.repeat(49_000), ['me', 'bo'], '')
+    im.send('bo', club(id), text(`早 ${id}`))
+  }
+  for (const line of [0, 1, 2]) as('me').setConversationDraft({ ...chat('an'), line }, '长'.repeat(20_000))
+  const [recalled, deleted] = [1, 2].map((n) => Number(im.send('bo', club('g59'), text(`${n}`))))
+
+  const changes = [
+    () => im.send('bo', club('g3'), text('在吗')),
+    () => as('bo').recall(recalled!),
+    () => as('me').deleteMessage(club('g59'), deleted!),
+    () => as('an').kickoffMembers('g58', ['me']),
+    () => as('bo').quitGroup('g2'),
+    () => as('an').modifyGroupInfo('g1', 0, '新名字'),
+    () => as('an').createGroup('new', 2, '新群', '', '', ['me', 'bo'], ''),
+    () => im.send('an', chat('me'), text('你好')),
+    () => as('me').setConversationTop(club('g57'), 1),
+  ]
+  const frames: number[] = []
+  const phone = await opened(
+    'me',
+    listening(frames, () => changes.shift()?.()),
+  )
+  expect(frames.length).toBeGreaterThan(30)
+  expect(Math.max(...frames)).toBeLessThan(110_000)
+  expect(changes).toEqual([])
+
+  const fresh = await opened('me')
+  const all = [...groups, 'new']
+  await vi.waitFor(async () =>
+    expect(await knowledge(phone, ['an', 'bo'], all)).toEqual(await knowledge(fresh, ['an', 'bo'], all)),
+  )
 })
 
 test('in a chat of long ago one reads back, marks as unread and deletes as in any other', async () => {

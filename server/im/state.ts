@@ -1,8 +1,9 @@
 import type { Database } from 'libsql'
-import { type ConversationKey, NEWEST_MESSAGES } from '../../src/native/im/protocol'
-import { all, first } from '../base/sql'
-import { changedMessages, type FoundMessages, lastMessages, newestMessages } from './operations/history'
+import { type ConversationKey, NEWEST_MESSAGES, type StateLists } from '../../src/native/im/protocol'
+import { all, allIds } from '../base/sql'
+import { changedMessages, lastMessages, newestMessages } from './operations/history'
 import { peopleState } from './peopleState'
+import { readInParts } from './readInParts'
 
 /** So many conversations come with their newest messages, the others with what their rows show. */
 const WITH_MESSAGES = 50
@@ -16,26 +17,70 @@ export const conversationRow = `json_object('v', v, 'conversation',
   json_object('unread', unread, 'unreadMention', mentions, 'unreadMentionAll', mentionsOfAll),
   'readUid', readUid, 'clearedUid', clearedUid, 'gone', json(iif(gone, 'true', 'false')))`
 
+/** A line that brings no more than this in twenty seconds is none. */
+const PART = 100_000
+
+type Lists = Record<keyof StateLists, string[]>
+
+const noLists = (): Lists => ({
+  joined: [],
+  conversations: [],
+  messages: [],
+  changed: [],
+  users: [],
+  friends: [],
+  requests: [],
+  blocks: [],
+  settings: [],
+  groups: [],
+  members: [],
+  channels: [],
+})
+
+const texts = (lists: Lists) =>
+  Object.entries(lists)
+    .map(([kind, rows]) => `"${kind}":[${rows}]`)
+    .join()
+
 /**
  * What a phone is told when it connects: all that has changed since the number `seen`, or everything. It costs what it
- * tells, not what there is.
+ * tells, not what there is. A long state comes in parts, which are read as they are taken, and ends with the frame that
+ * this returns. It holds no message after `newest`, but rows may have changed since: the phone hears of that once more,
+ * and finds it known.
  */
-export function stateFrame(db: Database, me: string, seen: number | undefined, newest: number) {
-  const after = seen ?? -1
-  const messages = messagesAfter(db, me, after)
-  const conversations = first<{ texts: string | null }>(
-    db,
-    `SELECT group_concat(${conversationRow}) AS texts FROM conversation WHERE userId = ? AND v > ?`,
-    me,
-    after,
-  )!.texts
-  const head = { t: 'state', now: Date.now(), newest, all: seen === undefined, joined: messages.joined }
-  const changed = seen === undefined ? [] : changedMessages(db, me, seen)
-  return `${JSON.stringify(head).slice(0, -1)},"conversations":[${conversations ?? ''}],"messages":[${messages.texts}],
-"changed":[${changed}],${peopleState(db, me, seen, messages.senders)}}`
+export function* stateFrames(
+  db: Database,
+  me: string,
+  seen: number | undefined,
+  newest: number,
+  longest = PART,
+): Generator<string, string> {
+  let lists = noLists()
+  let length = 0
+  for (const [kind, rows] of stateRows(db, me, seen, newest)) {
+    for (const { row } of rows) {
+      if (length && length + row.length > longest) {
+        yield `{"t":"part",${texts(lists)}}`
+        lists = noLists()
+        length = 0
+      }
+      lists[kind].push(row)
+      length += row.length
+    }
+  }
+  const head = { t: 'state', now: Date.now(), newest, all: seen === undefined }
+  return `${JSON.stringify(head).slice(0, -1)},${texts(lists)}}`
 }
 
-function messagesAfter(db: Database, me: string, after: number) {
+/** Rows as JSON texts, some at a time, with the list to which they belong. */
+function* stateRows(
+  db: Database,
+  me: string,
+  seen: number | undefined,
+  newest: number,
+): Generator<[keyof StateLists, { row: string }[]]> {
+  const after = seen ?? -1
+  const senders = new Set<string>()
   const recent = all<ConversationKey & { id: number }>(
     db,
     `SELECT id, type, target, line FROM conversation WHERE userId = ? AND v > ? AND gone = 0
@@ -43,26 +88,21 @@ function messagesAfter(db: Database, me: string, after: number) {
     me,
     after,
   )
-  const texts: string[] = []
-  const senders = new Set<string>()
-  const joined: ConversationKey[] = []
-  const add = (found: FoundMessages) => {
-    if (found.texts) texts.push(found.texts)
-    for (const sender of JSON.parse(found.senders)) senders.add(sender)
+  const ids = allIds<number>(db, 'SELECT id FROM conversation WHERE userId = ? AND v > ?', me, after)
+  const others = new Set(ids)
+  for (const { id, ...key } of recent) {
+    const { messages, rest } = newestMessages(db, id, [after, newest], NEWEST_MESSAGES, ROOM)
+    for (const { sender } of messages) senders.add(sender)
+    yield ['messages', messages]
+    if (!rest) yield ['joined', [{ row: JSON.stringify(key) }]]
+    if (messages.length) others.delete(id)
   }
-  const done = recent.filter(({ id, ...key }) => {
-    const found = newestMessages(db, id, after, NEWEST_MESSAGES, ROOM)
-    add(found)
-    if (!found.rest) joined.push(key)
-    return !found.isEmpty
-  })
-  add(
-    lastMessages(
-      db,
-      me,
-      after,
-      done.map(({ id }) => id),
-    ),
-  )
-  return { texts, senders, joined }
+  for (const messages of lastMessages(db, me, [after, newest], [...others])) {
+    for (const { sender } of messages) senders.add(sender)
+    yield ['messages', messages]
+  }
+  if (seen !== undefined) for (const rows of changedMessages(db, me, seen)) yield ['changed', rows]
+  const sql = `SELECT ${conversationRow} AS row FROM conversation WHERE id IN (SELECT value FROM json_each(?2))`
+  for (const rows of readInParts<{ row: string }>(db, sql, me, ids)) yield ['conversations', rows]
+  yield* peopleState(db, me, seen, senders)
 }

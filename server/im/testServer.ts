@@ -4,7 +4,10 @@ import { accountTables } from '../accounts'
 import { createUser } from '../accounts/users'
 import { updateTables } from '../base/tables'
 import { createImServer, imTables } from '.'
-import { stateFrame } from './state'
+import { stateFrames } from './state'
+
+/** No change has a greater number. */
+const LAST = Number.MAX_SAFE_INTEGER
 
 /** An IM server in memory, for people whose ids, names and tokens are the words given. */
 export function testServer(...people: string[]) {
@@ -21,6 +24,6 @@ export function testServer(...people: string[]) {
     im,
     /** what somebody's phone gets when it connects */
     state: (userId: string): Rows & { messages: MessageRow[] } =>
-      JSON.parse(stateFrame(db, userId, undefined, 0)),
+      JSON.parse(stateFrames(db, userId, undefined, LAST, Infinity).next().value),
   }
 }

@@ -1,5 +1,6 @@
 import type { WebSocket } from 'ws'
 import type { News, OnlineRow } from '../../src/native/im/protocol'
+import { MOST_WAITING } from '../base/sockets'
 
 /** A phone's connection, for a signed-in user. */
 export interface Window {
@@ -8,9 +9,18 @@ export interface Window {
   imToken: string
   clientId: string
   platform: number
-  /** whether it has answered the last ping */
+  /** whether it has answered since the last ping */
   answers: boolean
+  /** what it is still to be told before it hears news */
+  state?: Iterator<string, string>
+  /** how many parts of that are on their way */
+  ahead: number
+  /** It didn't take what it was told. What it has asked for since, it will ask for again. */
+  isLost?: boolean
 }
+
+/** So many parts of a state are on their way at once: a phone far away needn't wait for each of them. */
+const AHEAD = 10
 
 type Kind = Exclude<keyof News, 't' | 'now' | 'newest'>
 
@@ -29,7 +39,7 @@ const SEEN_EARLIER = 1
 /** All open connections. What they are to hear in one go travels in one frame. */
 export class Windows {
   private byUser = new Map<string, Set<Window>>()
-  private news = new Map<Window, Map<Kind, string[]>>()
+  private news = new Map<Window, { texts: Map<Kind, string[]>; length: number }>()
   /** by IM token: phones that ask for news without a connection */
   private visits = new Map<string, Visit>()
   private lastSeen = new Map<string, { platform: number; time: number }>()
@@ -55,6 +65,7 @@ export class Windows {
   remove(window: Window) {
     const windows = this.byUser.get(window.userId)
     if (!windows?.delete(window)) return
+    window.state = undefined
     if (!windows.size) this.byUser.delete(window.userId)
     this.news.delete(window)
     this.lastSeen.set(window.userId, { platform: window.platform, time: Date.now() })
@@ -108,14 +119,35 @@ export class Windows {
     return [...this.byUser.values()].flatMap((windows) => [...windows])
   }
 
+  /** Hands a phone the next parts of its state. Answers whether that was the last one, after which it hears news. */
+  handOver(window: Window) {
+    while (window.state && window.ahead < AHEAD) {
+      const { done, value } = window.state.next()
+      window.socket.send(value)
+      window.ahead++
+      if (!done) continue
+      window.state = undefined
+      this.soon()
+      return true
+    }
+    return false
+  }
+
   /** `text` is the JSON text of one entry, so that what many hear is written once. */
   tell(window: Window, kind: Kind, text: string) {
     let news = this.news.get(window)
-    if (!news) this.news.set(window, (news = new Map()))
-    const texts = news.get(kind)
+    if (!news) this.news.set(window, (news = { texts: new Map(), length: 0 }))
+    if (news.length > MOST_WAITING) return this.lose(window)
+    news.length += text.length
+    const texts = news.texts.get(kind)
     if (texts) texts.push(text)
-    else news.set(kind, [text])
+    else news.texts.set(kind, [text])
     this.soon()
+  }
+
+  private lose(window: Window) {
+    window.isLost = true
+    window.socket.terminate()
   }
 
   soon() {
@@ -130,7 +162,7 @@ export class Windows {
       if (!window.answers) window.socket.terminate()
       window.answers = false
       window.socket.ping()
-      window.socket.send(ping)
+      if (!window.state) window.socket.send(ping)
     }
   }
 
@@ -157,11 +189,13 @@ export class Windows {
     const newest = this.complete()
     const head = `{"t":"news","now":${Date.now()},"newest":${newest}`
     for (const [window, news] of this.news) {
+      if (window.state) continue
+      this.news.delete(window)
       this.told.set(window.userId, newest)
       let frame = head
-      for (const [kind, texts] of news) frame += `,"${kind}":[${texts.join()}]`
-      window.socket.send(frame + '}')
+      for (const [kind, texts] of news.texts) frame += `,"${kind}":[${texts.join()}]`
+      if (window.socket.bufferedAmount > MOST_WAITING) this.lose(window)
+      else window.socket.send(frame + '}')
     }
-    this.news.clear()
   }
 }

@@ -1,8 +1,9 @@
 import type { Database } from 'libsql'
 import { LONGEST_TEXT, type MessageRow, type Wanted } from '../../../src/native/im/protocol'
 import { count, listOf, text, upTo, whole } from '../../base/checks'
-import { all, first } from '../../base/sql'
+import { all, allIds, first } from '../../base/sql'
 import { conversation, operation } from '../arguments'
+import { readInParts } from '../readInParts'
 import { having, phrase } from '../words'
 import { find } from './conversations'
 
@@ -85,38 +86,38 @@ export const history = {
   ),
 }
 
-export interface FoundMessages {
-  /** JSON texts with commas between them */
-  texts: string | null
-  /** JSON text */
-  senders: string
+/** A message as JSON text. */
+interface Told extends Found {
+  sender: string
 }
 
+/** After one uid, and up to another. */
+type Span = [after: number, upTo: number]
+
 /**
- * The newest messages of a conversation after `after`, oldest first, as far as they have room; `rest` tells whether
- * there are others.
+ * The newest messages of a conversation in a span, oldest first, as far as they have room; `rest` tells whether there are
+ * others.
  */
 export function newestMessages(
   db: Database,
   conversationId: number,
-  after: number,
+  span: Span,
   count: number,
   room: number,
 ) {
-  const { found, taken, ...messages } = first<FoundMessages & { found: number; taken: number }>(
+  const newest = all<Told | { row: null }>(
     db,
-    `WITH newest AS (
-       SELECT uid, sum(octet_length(payload)) OVER (ORDER BY uid DESC) AS size FROM message WHERE uid IN
-         (SELECT uid FROM copy WHERE conversation = ?1 AND uid > ?2 AND gone = 0 ORDER BY uid DESC LIMIT ?3))
-     SELECT group_concat(${row} ORDER BY uid) AS texts, json_group_array(DISTINCT m.sender) AS senders,
-       count(*) AS taken, (SELECT count(*) FROM newest) AS found
-     FROM newest JOIN message m USING (uid) JOIN conversation c ON c.id = ?1 WHERE size <= ?4`,
+    `SELECT iif(size <= ?5, ${row}, NULL) AS row, m.sender FROM
+       (SELECT uid, sum(octet_length(payload)) OVER (ORDER BY uid DESC) AS size FROM message WHERE uid IN
+         (SELECT uid FROM copy WHERE conversation = ?1 AND uid > ?2 AND uid <= ?3 AND gone = 0 ORDER BY uid DESC LIMIT ?4))
+     JOIN message m USING (uid) JOIN conversation c ON c.id = ?1 ORDER BY uid`,
     conversationId,
-    after,
+    ...span,
     count,
     room,
-  )!
-  return { ...messages, isEmpty: !taken, rest: taken < found || found === count }
+  )
+  const messages = newest.filter((found): found is Told => found.row !== null)
+  return { messages, rest: messages.length < newest.length || newest.length === count }
 }
 
 /** Longer messages are cut down to what a list shows of them, and that is in their short parts. */
@@ -127,33 +128,37 @@ const beginning = (part: string) => `'${part}', substr(m.payload ->> '${part}', 
 const cut = `json_object('localContent', NULL, 'pushData', NULL, 'mentionedTargets', NULL,
   ${ifShort('binaryContent')}, ${ifShort('extra')}, ${beginning('searchableContent')}, ${beginning('content')})`
 
-/** The last message of each other conversation, if it came after `after`. */
-export function lastMessages(db: Database, me: string, after: number, except: number[]) {
-  return first<FoundMessages>(
+/** The last message that each of these conversations has in a span. */
+export function lastMessages(db: Database, me: string, span: Span, conversationIds: number[]) {
+  return readInParts<Told>(
     db,
-    `SELECT group_concat(iif(octet_length(m.payload) <= ${LONG}, ${row},
-         json_set(${row}, '$.cut', json('true'), '$.content', json_patch(m.payload, ${cut})))) AS texts,
-       json_group_array(DISTINCT m.sender) FILTER (WHERE c.type <> 0) AS senders
+    `SELECT iif(octet_length(m.payload) <= ${LONG}, ${row},
+         json_set(${row}, '$.cut', json('true'), '$.content', json_patch(m.payload, ${cut}))) AS row, m.sender
      FROM conversation c JOIN message m ON m.uid =
-       (SELECT uid FROM copy WHERE conversation = c.id AND gone = 0 ORDER BY uid DESC LIMIT 1)
-     WHERE userId = ? AND c.v > ? AND uid > ? AND c.id NOT IN (SELECT value FROM json_each(?))`,
+       (SELECT uid FROM copy WHERE conversation = c.id AND uid <= ?4 AND gone = 0 ORDER BY uid DESC LIMIT 1)
+     WHERE c.id IN (SELECT value FROM json_each(?2)) AND uid > ?3`,
     me,
-    after,
-    after,
-    JSON.stringify(except),
-  )!
+    conversationIds,
+    ...span,
+  )
 }
 
 /** Messages whose content was changed since, and those that the user has deleted since. */
-export function changedMessages(db: Database, me: string, since: number): string[] {
-  return all<Found>(
+export function* changedMessages(db: Database, me: string, since: number): Generator<Found[]> {
+  const changed = `SELECT m.uid AS id FROM ${ofUser} WHERE m.v > m.uid AND m.v > ?2`
+  yield* readInParts<Found>(
     db,
-    `SELECT ${row} AS row FROM ${ofUser} WHERE m.v > m.uid AND m.v > ?2
-     UNION ALL SELECT json_object('uid', uid, 'v', copy.gone, 'gone', json('true'))
+    `SELECT ${row} AS row FROM ${ofUser} WHERE m.uid IN (SELECT value FROM json_each(?2))`,
+    me,
+    allIds<number>(db, changed, me, since),
+  )
+  yield all<Found>(
+    db,
+    `SELECT json_object('uid', uid, 'v', copy.gone, 'gone', json('true')) AS row
      FROM copy CROSS JOIN conversation ON id = copy.conversation WHERE copy.gone > 0 AND copy.gone > ?2 AND userId = ?1`,
     me,
     since,
-  ).map((found) => found.row)
+  )
 }
 
 export function messageOf(db: Database, me: string, uid: number): MessageRow | undefined {

@@ -11,6 +11,7 @@ import {
   type Done,
   MAX_ARGUMENTS,
   type News,
+  type Part,
   type ServerFrame,
   type State,
   TOO_LONG,
@@ -93,6 +94,8 @@ export class Core implements Im, CallLine {
   private givingUp: ReturnType<typeof setTimeout> | undefined
   private listeners = new Map<keyof Heard, ((news: any) => void)[]>()
   private told: unknown[][] = []
+  /** what has come of a state so far */
+  private parts: Part[] = []
   private line: Line<ClientFrame, ServerFrame>
 
   /** `tell` hands a notification to the app. */
@@ -211,13 +214,18 @@ export class Core implements Im, CallLine {
 
   private introduce() {
     const { token, clientId, newest: seen = 0 } = this
+    this.parts = []
     this.line.send({ t: 'hello', token, platform: this.transport.platform, clientId, seen })
     if (this.newest === undefined) this.setStatus(Status.Receiving)
   }
 
   private hear(frame: ServerFrame) {
     if ('now' in frame) this.setClock(frame.now)
-    if (frame.t === 'state') this.takeState(frame)
+    if (frame.t === 'part') {
+      this.parts.push(frame)
+      this.line.send({ t: 'taken' })
+    }
+    if (frame.t === 'state') this.takeState(whole(this.parts.splice(0), frame))
     if (frame.t === 'news') this.takeNews(frame)
     if (frame.t === 'ping') this.newest = frame.newest
     if (frame.t === 'call') this.emit('call', frame)
@@ -303,6 +311,15 @@ export class Core implements Im, CallLine {
       }
     }
   }
+}
+
+/** A state with the rows of all its parts, in their order. */
+function whole(parts: Part[], state: State): State {
+  if (!parts.length) return state
+  const all: Record<string, any>[] = [...parts, state]
+  const lists = Object.entries(state).filter(([, rows]) => Array.isArray(rows))
+  const rows = lists.map(([kind]) => [kind, all.flatMap((one) => one[kind])])
+  return { ...state, ...Object.fromEntries(rows) }
 }
 
 /** Whether conversations have changed in another way than by the messages that have come. */

@@ -36,9 +36,14 @@ export interface Bye {
 /** About a call. It's for those who are there now: a phone that has no connection says nothing later. */
 type CallFrame<Words> = { t: 'call' } & Words
 
-export type ClientFrame = Hello | Do | Bye | CallFrame<CallSaid>
+/** The phone has a part of its state, and goes on taking in. */
+interface TakenIn {
+  t: 'taken'
+}
 
-export type ServerFrame = State | News | { t: 'end'; code: EndCode } | Ping | CallFrame<CallTold>
+export type ClientFrame = Hello | TakenIn | Do | Bye | CallFrame<CallSaid>
+
+export type ServerFrame = Part | State | News | { t: 'end'; code: EndCode } | Ping | CallFrame<CallTold>
 
 /** Why the server ends a connection for good. */
 export enum EndCode {
@@ -59,19 +64,27 @@ interface Ping extends Told {
   t: 'ping'
 }
 
-/**
- * What has changed since the phone was here, or all that its user may know. Of the messages come the newest ones of the
- * newest conversations, and of the others the last one.
- */
-export interface State extends Told, Rows {
-  t: 'state'
-  /** everything: what isn't in it is no longer there */
-  all: boolean
+export interface StateLists extends Rows {
   messages: MessageRow[]
   /** conversations of which no message is missing between those that the phone has seen and those in this state */
   joined: ConversationKey[]
   /** older messages that were changed or deleted since the phone was here last */
   changed: (MessageRow | DeletedRow)[]
+}
+
+/**
+ * What has changed since the phone was here, or all that its user may know. Of the messages come the newest ones of the
+ * newest conversations, and of the others the last one.
+ */
+export interface State extends Told, StateLists {
+  t: 'state'
+  /** everything: what isn't in it is no longer there */
+  all: boolean
+}
+
+/** What a long state begins with: it counts together with the rest, which comes with the state itself. */
+export interface Part extends StateLists {
+  t: 'part'
 }
 
 /** What came about in one go. The rows hold before the answers are given. */

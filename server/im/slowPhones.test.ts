@@ -1,0 +1,62 @@
+import { once } from 'node:events'
+import { setTimeout as pause } from 'node:timers/promises'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { WebSocket } from 'ws'
+import { testPhones } from './testPhones'
+import { testServer } from './testServer'
+
+/** A line to the server of somebody who has much, with what comes over it. */
+async function connect() {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+  const { im } = testServer('me', 'an')
+  const phones = await testPhones(im)
+  onTestFinished(() => {
+    phones.close()
+    vi.useRealTimers()
+  })
+  for (let n = 0; n < 80; n++) im.act('an').createGroup(`g${n}`, 2, '群', '', 'x'.repeat(49_000), ['me'], '')
+  const socket = new WebSocket(`ws://${phones.host}`, { autoPong: false })
+  const frames: string[] = []
+  socket.on('message', (data) => frames.push(/^{"t":"(\w+)/.exec(String(data))![1]!))
+  await once(socket, 'open')
+  const say = (frame: object) => socket.send(JSON.stringify(frame))
+  say({ t: 'hello', token: 'me', platform: 2, clientId: 'x', seen: 0 })
+  await vi.waitFor(() => expect(frames).toContain('part'))
+  return { im, phones, socket, frames, say }
+}
+
+test('who is still taking in is there, however long that takes', async () => {
+  const { socket, frames, say } = await connect()
+  const between = async () => {
+    vi.advanceTimersByTime(15_000)
+    await pause(20)
+  }
+  for (let n = 0; n < 6; n++) {
+    say({ t: 'taken' })
+    await pause(20)
+    await between()
+  }
+  expect(socket.readyState).toBe(WebSocket.OPEN)
+  expect(frames).not.toContain('ping')
+  await between()
+  await between()
+  expect(socket.readyState).toBe(WebSocket.CLOSED)
+})
+
+test('who asks on and on without reading an answer loses the line, and costs the others nothing', async () => {
+  const { im, phones, socket, frames, say } = await connect()
+  while (!frames.includes('state')) {
+    say({ t: 'taken' })
+    await pause(1)
+  }
+  const chat = { type: 0, target: 'an', line: 0 }
+  for (let n = 0; n < 50; n++) im.send('me', chat, { type: 1, extra: 'x'.repeat(200_000) })
+  socket.pause()
+  for (let n = 0; n < 300; n++)
+    say({ t: 'do', key: 2 ** 52 + n, op: 'getMessages', args: [chat, { count: 50 }] })
+  await vi.waitFor(() => expect([...im.windowsOf('me')]).toEqual([]), 20_000)
+
+  const phone = phones.phone('me')
+  await vi.waitFor(() => expect(phone.isConnected()).toBe(true))
+  expect(phone.getMyFriendList()).toEqual(expect.any(Array))
+})
