@@ -4,6 +4,7 @@ import { dirname, join } from 'node:path'
 import { expect, it } from 'vitest'
 import { sources } from '../tools/sources'
 import { routes } from './app/routes'
+import { services } from './pages/discovery/services'
 
 /** What the compiler can't follow: names in texts. A wrong one would be found by whoever taps there first. */
 const app = sources('src')
@@ -27,6 +28,12 @@ it('leads to pages that are in the route table', () => {
     return !routes.some((route) => (isBeginning ? route.path.startsWith(path) : route.path === path))
   })
   expect(nowhere.map(tell)).toEqual([])
+})
+
+it('has a view for every page in the route table', () => {
+  const shared = Object.keys(services).map((name) => `pages/discovery/${name}`)
+  const missing = routes.filter(({ path }) => !existsSync(`src/${path}.vue`) && !shared.includes(path))
+  expect(missing.map(({ path }) => path)).toEqual([])
 })
 
 it('switches to tabs, and opens everything else', () => {

@@ -6,11 +6,11 @@ export const CHAT_LIST = '/pages/chat/index'
 export const CHAT_PAGE = '/pages/conversation/ConversationPage'
 export const PICK_ONE = '/pages/pick/PickSingleUserPage'
 
-/** The page draws its own header; the title is for a page that isn't there yet. */
+/** The page draws its own header; the title shows until it is there. */
 const own = (title = '') => ({ title, own: true })
 
-/** Every page by its folder and file, with the title of the bar that the shell draws. */
-const pages: Record<string, Record<string, string | ReturnType<typeof own>>> = {
+/** Every page by its folder and file, with the title of the bar that the shell draws; null where nothing opens. */
+const pages: Record<string, Record<string, string | ReturnType<typeof own> | null>> = {
   pages: {
     SplashPage: own(),
   },
@@ -103,7 +103,7 @@ const pages: Record<string, Record<string, string | ReturnType<typeof own>>> = {
     ReadUsersListView: own('已读人员列表'),
   },
   'pages/conversation/message/content': {
-    BarCardMessageContentView: '',
+    BarCardMessageContentView: null,
   },
   'pages/conversation/message/forward': {
     ForwardMessagePage: '消息转发',
@@ -135,7 +135,7 @@ const pages: Record<string, Record<string, string | ReturnType<typeof own>>> = {
     EarningsList: own(),
   },
   'pages/goodsSharePage': {
-    GoodsSharePage: '好物分享',
+    GoodsSharePage: null,
   },
   'pages/group': {
     FaceToFaceGroupPage: own('面对面建群'),
@@ -298,7 +298,8 @@ export const tabs: Tab[] = [
 ]
 
 export const routes: Route[] = Object.entries(pages).flatMap(([folder, files]) =>
-  Object.entries(files).map(([file, look]) => {
+  Object.entries(files).flatMap(([file, look]) => {
+    if (look === null) return []
     const path = `${folder}/${file}`
     const place = tabs.findIndex(({ pagePath }) => pagePath === path)
     return {

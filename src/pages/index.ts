@@ -6,14 +6,10 @@ import SplashPage from './SplashPage.vue'
 /** Nearly everybody sees these first, so they come with the app. */
 const there: Record<string, Component> = { 'pages/SplashPage': SplashPage, 'pages/chat/index': ChatList }
 
-/** One page shows all outside services. */
-const SERVICES = /^pages\/discovery\/(Shop|AI|Video|Game|Community|Activity|News)Page$/
-
-/** The page at a route; one that isn't there yet says so. */
+/** The page at a route. One page shows all outside services. */
 export async function loadPage(route: string): Promise<Component> {
   if (there[route]) return there[route]
   // What belongs to which page is a long list, which the first one doesn't wait for.
   const { default: pages } = await fetched(() => import('virtual:pages'))
-  const shared = SERVICES.test(route) ? () => import('./discovery/ServicePage.vue') : undefined
-  return (await fetched(pages[route] ?? shared ?? (() => import('./PlaceholderPage.vue')))).default
+  return (await fetched(pages[route] ?? (() => import('./discovery/ServicePage.vue')))).default
 }

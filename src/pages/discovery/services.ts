@@ -1,5 +1,5 @@
 /** What the app says of an outside service when its page doesn't: by the pages that show them. */
-const services: Record<string, [service: string, title: string, desc: string]> = {
+export const services: Record<string, [service: string, title: string, desc: string]> = {
   ShopPage: ['shop', '精彩商城', '快来查看这个精彩商城吧！'],
   AIPage: ['ai', '精彩AI', '快来体验这个精彩AI吧！'],
   VideoPage: ['video', '精彩视频', '快来观看这个精彩视频吧！'],
