@@ -1,6 +1,7 @@
-import { _get, _post, type Envelope, type Page, type Toggled, unlessGone } from './core'
+import { _get, _post, type Envelope, type Page, type Toggled } from './core'
 import { once } from './once'
 import type { Author } from './users'
+import { unlessGone } from './unlessGone'
 
 export interface BarCategory {
   id: number

@@ -1,6 +1,7 @@
-import { _get, _post, type Page, unlessGone } from './core'
+import { _get, _post, type Page } from './core'
 import { once } from './once'
 import type { Author } from './users'
+import { unlessGone } from './unlessGone'
 
 /** A group that a card names: one of this app, or one elsewhere with the code that leads there. */
 export type CardGroup =

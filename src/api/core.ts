@@ -1,6 +1,5 @@
 import { Config } from '@/base/config'
 import { AppError, NoAnswer } from '@/base/errors'
-import { isGone } from '@/base/isGone'
 import { logAt } from '@/base/log'
 import { session } from '@/base/session'
 import { getStorageItem } from '@/base/storage'
@@ -100,12 +99,6 @@ export async function _post<T>(
   const envelope = accept<T>(await send({ method: 'POST', path, ...content }))
   return envelope.data ?? (envelope as T)
 }
-
-/** Deletes something. It may be gone already: on another phone, or by a try whose answer got lost. */
-export const unlessGone = (deletion: Promise<unknown>): Promise<unknown> =>
-  deletion.catch((error) => {
-    if (!isGone(error)) throw error
-  })
 
 export async function _delete<T>(path: string, fields: Fields = {}): Promise<T> {
   const envelope = accept<T>(await send({ method: 'DELETE', path, query: fields, body: fields }))

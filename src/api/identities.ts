@@ -1,6 +1,7 @@
 import { AppError } from '@/base/errors'
-import { _get, _post, unlessGone } from './core'
+import { _get, _post } from './core'
 import { once } from './once'
+import { unlessGone } from './unlessGone'
 
 /** What somebody is called in a group. */
 export interface GroupIdentity {

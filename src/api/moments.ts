@@ -1,7 +1,8 @@
 import { AppError } from '@/base/errors'
-import { _get, _post, type Page, type Toggled, unlessGone } from './core'
+import { _get, _post, type Page, type Toggled } from './core'
 import { once } from './once'
 import type { Author } from './users'
+import { unlessGone } from './unlessGone'
 
 export interface MomentComment {
   id: number
