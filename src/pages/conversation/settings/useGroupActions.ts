@@ -7,7 +7,7 @@ import { $t } from '@/base/texts'
 import { useSubmit } from '@/components/forms/useSubmit'
 import type { Group } from '@/components/people/useGroup'
 import { answerOf, cvk, GroupMemberType, ModifyGroupInfoType, type UserInfo } from '@/cvk'
-import { confirm, switchTab, toast } from '@/host'
+import { confirm, pageStack, switchTab, toast } from '@/host'
 import { store } from '@/store'
 
 const idsOf = (users: UserInfo[]) => users.map(({ uid }) => uid)
@@ -75,8 +75,9 @@ export function useGroupActions(groupId: string, group: Group) {
 
   const { submit: leave } = useSubmit(
     async (go: (groupId: string) => Promise<void>) => {
+      const page = pageStack().at(-1)
       await go(groupId)
-      await switchTab(CHAT_LIST)
+      if (page === pageStack().at(-1)) await switchTab(CHAT_LIST)
     },
     { loading: '请稍候...' },
   )
