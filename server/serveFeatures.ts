@@ -18,7 +18,10 @@ export async function serveFeatures(app: FastifyInstance, ctx: Context, features
 /** The envelope's code tells how a request ended; callers read it only from an answer with HTTP status 200. */
 function answerInEnvelopes(app: FastifyInstance) {
   app.setErrorHandler<Error & { statusCode?: number }>((error, request, reply) => {
-    if (error instanceof Refusal) return reply.send({ code: error.code, msg: error.message })
+    if (error instanceof Refusal) {
+      const { code, message: msg, data } = error
+      return reply.send({ code, msg, data })
+    }
     if (error instanceof Refused) return reply.send({ code: 400, msg: refusalText(error.code) })
     if (error instanceof Malformed) return reply.send({ code: 400, msg: error.message })
     const { statusCode = 500 } = error

@@ -50,7 +50,7 @@ test('a new sign-in signs off the older phone of the same platform and tells it 
   const older = await signIn(url, LIN, 2)
   const told = lastWord(older.imToken, () => void signIn(url, LIN, 2))
   expect(await told).toEqual({ t: 'end', code: -7 })
-  const refused = { code: 401, msg: '你的账号已在另一部手机上登录，请重新登录' }
+  const refused = { code: 401, msg: '你的账号已在另一部手机上登录，请重新登录', data: -7 }
   expect(await ask(`${url}/user/info`, undefined, older.accessToken)).toEqual(refused)
   // Also a phone that was away at the time.
   expect(await lastWord(older.imToken, () => {})).toEqual({ t: 'end', code: -7 })
@@ -175,6 +175,8 @@ test('a saved profile changes what may be edited and nothing else', async () => 
   const seen = await ask(`${url}/user/info/${userId}`, undefined, (await signIn(url, LIN)).accessToken)
   expect(seen.data).toMatchObject({ displayName: '陈一舟', city: '上海' })
   expect(JSON.stringify(seen)).not.toContain(CHEN)
+  // What the server keeps of somebody beside that is for activities alone.
+  expect(Object.keys(seen.data)).not.toContain('age')
 })
 
 test('uploads come back whole, in parts, and never as something that runs', async () => {

@@ -136,7 +136,7 @@ test('closing an account frees its number and leaves friends, groups and chats i
   const headers = { authorization: `Bearer ${accessToken}` }
   const cancel = () => app.inject({ url: '/user/info/cancel', headers })
   expect((await cancel()).json()).toEqual({ code: 200, msg: 'success' })
-  expect((await cancel()).json()).toEqual({ code: 401, msg: '这个账号已注销' })
+  expect((await cancel()).json()).toEqual({ code: 401, msg: '这个账号已注销', data: -3 })
   expect(accounts.imTokenEnd(imToken)).toBe(-3)
 
   expect(getUser(db, 'an')).toMatchObject({ deleted: 1, phone: null, passwordHash: '' })

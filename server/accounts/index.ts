@@ -111,7 +111,7 @@ export function createAccounts(db: Database.Database): Accounts {
       const token = bearer(request)
       const row = find('accessHash', token)
       if (!row) throw new Refusal(401, token ? '登录已失效，请重新登录' : '请先登录')
-      if (row.ended) throw new Refusal(401, endTexts[row.ended])
+      if (row.ended) throw new Refusal(401, endTexts[row.ended], row.ended)
       return row.userId
     },
 

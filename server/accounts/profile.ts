@@ -39,10 +39,9 @@ export const profile: Feature = {
   },
 }
 
-const unfilled = { cover: '', signature: '', city: '', school: '', tags: '' }
-
 function shown({ id, veyraId, displayName, portrait, gender, profile }: User): Profile {
-  return { ...unfilled, ...profile, userId: id, veyraId, displayName, avatar: portrait, gender }
+  const { cover = '', signature = '', city = '', school = '', tags = '' } = profile
+  return { userId: id, veyraId, displayName, avatar: portrait, gender, cover, signature, city, school, tags }
 }
 
 function deeds(db: Database, me: string, userId: string) {

@@ -3,6 +3,8 @@ export class Refusal extends Error {
   constructor(
     readonly code: number,
     message: string,
+    /** what the app needs to know of it */
+    readonly data?: unknown,
   ) {
     super(message)
   }

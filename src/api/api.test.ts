@@ -84,6 +84,12 @@ test('a refused token ends the session once, and every call settles without a wo
   expect(getStorageItem('token')).toBe('')
 })
 
+test('a phone whose account was closed on another one keeps nothing of it', async () => {
+  answer({ code: 401, msg: '这个账号已注销', data: -3 })
+  await appServerApi._get('/a').catch(errorText)
+  expect(ended).toHaveBeenCalledExactlyOnceWith('closed', '这个账号已注销')
+})
+
 test("a late 401 for an older token doesn't sign out the user who has it no more", async () => {
   answer({ code: 401 })
   const call = appServerApi._get('/a').catch(errorText)

@@ -4,6 +4,7 @@ import { logAt } from '@/base/log'
 import { session } from '@/base/session'
 import { getStorageItem } from '@/base/storage'
 import { request, type Answer } from '@/host'
+import { EndCode } from '@/native/im/protocol'
 
 /** What the app server answers; code 200 is success. */
 export interface Envelope<T> {
@@ -54,7 +55,8 @@ export async function asUser(call: (caller: Required<Caller>) => Promise<Answer>
   signal.throwIfAborted()
   if (answer.data?.code !== 401) return answer
   if (token === getStorageItem('token')) {
-    session.end('unauthorized', answer.data.msg || '登录已失效，请重新登录')
+    const why = answer.data.data === EndCode.Closed ? 'closed' : 'unauthorized'
+    session.end(why, answer.data.msg || '登录已失效，请重新登录')
   }
   throw new AppError(401, '')
 }

@@ -15,12 +15,12 @@ import { conversationState, miscState } from './state'
 import { userStore } from './userStore'
 
 /** The IM server's refusals: trying again would change nothing. */
-const refusals: Record<number, string> = {
-  [ConnectionStatus.ConnectionStatusKickedOff]: '你的账号已在另一部手机上登录',
-  [ConnectionStatus.ConnectionStatusSecretKeyMismatch]: '登录已失效，请重新登录',
-  [ConnectionStatus.ConnectionStatusTokenIncorrect]: '登录已失效，请重新登录',
-  [ConnectionStatus.ConnectionStatusRejected]: '这个账号已注销或停用',
-  [ConnectionStatus.ConnectionStatusLogout]: '你已退出登录',
+const refusals: Record<number, [why: 'refused' | 'kicked-off' | 'closed', text: string]> = {
+  [ConnectionStatus.ConnectionStatusKickedOff]: ['kicked-off', '你的账号已在另一部手机上登录'],
+  [ConnectionStatus.ConnectionStatusSecretKeyMismatch]: ['refused', '登录已失效，请重新登录'],
+  [ConnectionStatus.ConnectionStatusTokenIncorrect]: ['refused', '登录已失效，请重新登录'],
+  [ConnectionStatus.ConnectionStatusRejected]: ['closed', '这个账号已注销或停用'],
+  [ConnectionStatus.ConnectionStatusLogout]: ['refused', '你已退出登录'],
 }
 
 declare global {
@@ -36,10 +36,8 @@ const events = Object.entries(listeners) as [keyof ClientEvents, () => void][]
 
 function onConnectionStatus(status: number) {
   miscState.connectionStatus = status
-  if (status in refusals) {
-    const kickedOff = status === ConnectionStatus.ConnectionStatusKickedOff
-    return session.end(kickedOff ? 'kicked-off' : 'refused', refusals[status])
-  }
+  const refusal = refusals[status]
+  if (refusal) return session.end(...refusal)
   if (status !== ConnectionStatus.ConnectionStatusConnected) return
   setStorageItem('last_connection_time', String(Date.now()))
   if (!isLoaded) loadLists()

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { session } from '@/base/session'
+import { cacheManager } from '@/base/storage'
 import { Conversation, cvk, MessageContentType, TextMessageContent } from '@/cvk'
 import { dropNotice, notices } from '@/host/notices'
 import { installImDouble } from '@/native/im/testDouble'
@@ -318,6 +319,13 @@ test('the list as last known shows before there is a connection', async () => {
   // a failed look-up is no empty list
   await store._loadDefaultConversationList()
   expect(targets()).toHaveLength(2)
+})
+
+test('an account that was closed on another phone leaves nothing on this one', () => {
+  cacheManager.setItem('draft', 'half a sentence')
+  im.notify('onConnectionStatusChange', -3)
+  session.begin(me)
+  expect(cacheManager.getItem('draft')).toBeNull()
 })
 
 test.each<[string, () => void]>([
