@@ -59,7 +59,7 @@ export class Rooms {
   /** It doesn't ring on this phone. Without another one nobody can be called. */
   pass(room: Room, guest: Guest, phone: Window) {
     guest.passed.add(phone)
-    if ([...this.phonesOf(guest)].length) return
+    if (this.phonesOf(guest).length) return
     const others = room.began.kind === 'group' ? EndReason.RemoteTimeout : EndReason.Unknown
     this.drop(room, guest, EndReason.Hangup, others)
   }
@@ -158,7 +158,7 @@ export class Rooms {
   }
 
   /** While it rings, all phones of somebody do that take calls. */
-  private phonesOf({ phone, userId, passed }: Guest): Iterable<Window> {
+  private phonesOf({ phone, userId, passed }: Guest): Window[] {
     return phone ? [phone] : [...this.im.windowsOf(userId)].filter((window) => !passed.has(window))
   }
 
