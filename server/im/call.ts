@@ -92,9 +92,9 @@ export class Call {
     return ++this.shared.last
   }
 
-  /** of the phone that asks, if it is one */
+  /** of the sign-in of the phone that asks, if it is one */
   get platform() {
-    return this.window?.platform
+    return this.window?.signIn.platform
   }
 
   isThere(userId: string) {

@@ -143,6 +143,7 @@ export function createImServer(
       socket,
       userId,
       imToken: token,
+      signIn,
       clientId: String(clientId).slice(0, LONGEST_CLIENT_ID),
       platform: Number(platform) || 0,
       answers: true,
@@ -150,8 +151,8 @@ export function createImServer(
       ahead: 0,
     }
     // An app that has just been started has no chatroom open, but perhaps in another window.
-    const isSame = ({ platform }: Window) => platform === window.platform
-    if (!seen && ![...windows.of(userId)].some(isSame)) quitChatrooms(db, window)
+    const isSame = (other: Window) => other.signIn.platform === signIn.platform
+    if (!seen && ![...windows.of(userId)].some(isSame)) quitChatrooms(db, signIn)
     windows.add(window, shared.last)
     tellOnline(userId)
     for (const friend of friendsAmong(db, userId, windows.everSeen())) {
@@ -177,7 +178,7 @@ export function createImServer(
     for (const window of windows.all()) {
       if (window.imToken !== imToken) continue
       end(window.socket, code)
-      quitChatrooms(db, window)
+      quitChatrooms(db, window.signIn)
     }
     const visitor = windows.endVisit(imToken)
     if (visitor) tellOnline(visitor)

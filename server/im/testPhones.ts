@@ -12,9 +12,9 @@ export async function testPhones(im: ImServer) {
 
   return {
     host,
-    phone(userId: string, ...given: Parameters<typeof nodePhone>) {
+    phone(token: string, ...given: Parameters<typeof nodePhone>) {
       const phone = nodePhone(...given)
-      phone.connect(host, userId, userId)
+      phone.connect(host, token.split(' ')[0]!, token)
       return { ...phone, isConnected: () => phone.getConnectionStatus() === 1 }
     },
     close() {

@@ -9,7 +9,10 @@ import { stateFrames } from './state'
 /** No change has a greater number. */
 const LAST = Number.MAX_SAFE_INTEGER
 
-/** An IM server in memory, for people whose ids, names and tokens are the words given. */
+/**
+ * An IM server in memory, for people whose ids, names and tokens are the words given. On another phone, the platform
+ * stands behind the token: "an 1".
+ */
 export function testServer(...people: string[]) {
   const db = new Database(':memory:')
   updateTables(db, [...accountTables, ...imTables])
@@ -17,7 +20,10 @@ export function testServer(...people: string[]) {
   const im = createImServer(db, {
     signOut() {},
     imTokenEnd: () => EndCode.UnknownToken,
-    byImToken: (token) => (people.includes(token) ? { userId: token, platform: 2 } : undefined),
+    byImToken(token) {
+      const [userId = '', platform = 2] = token.split(' ')
+      return people.includes(userId) ? { userId, platform: Number(platform) } : undefined
+    },
   })
   return {
     db,

@@ -7,6 +7,8 @@ export interface Window {
   socket: WebSocket
   userId: string
   imToken: string
+  /** Somebody is signed in on one phone of each platform. This one may call itself another one by now. */
+  signIn: { userId: string; platform: number }
   clientId: string
   platform: number
   /** whether it has answered since the last ping */

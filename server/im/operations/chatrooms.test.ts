@@ -95,7 +95,7 @@ test('what was written in a room before a new start of the app arrives, and nobo
 test('somebody is in a room as long as one of their phones is, and counts once', async () => {
   const im = await start('an', 'bo')
   const [an, bo] = [phones.phone('an'), phones.phone('bo')]
-  const second = phones.phone('bo', { platform: 1 })
+  const second = phones.phone('bo 1')
   await vi.waitFor(() => expect([an, bo, second].every((phone) => phone.isConnected())).toBe(true))
   for (const phone of [an, bo, second]) await phone.joinChatroom('chatroom1')
   const count = () => Reflect.get(im.act('an').getChatroomInfo('chatroom1'), 'memberCount')
