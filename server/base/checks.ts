@@ -65,8 +65,14 @@ export const listOf =
     return value.map(check)
   }
 
+/** Nobody has to do with more people, groups or messages at once. */
+const MOST_IDS = 10_000
+
 /** Each id once, in the order given. */
-export const ids: Check<string[]> = (value) => [...new Set(listOf(text)(value))].filter(Boolean)
+export const ids: Check<string[]> = (value) => {
+  if (Array.isArray(value) && value.length > MOST_IDS) throw new Malformed()
+  return [...new Set(listOf(text)(value))].filter(Boolean)
+}
 
 /** The fields of a record from outside, each checked; others are left out. */
 export function checked<T extends Record<string, unknown>>(

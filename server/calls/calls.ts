@@ -10,8 +10,10 @@ import {
 import { type ConversationKey, ConversationType } from '../../src/native/im/protocol'
 import { flag, ids, Malformed, text, upTo, whole } from '../base/checks'
 import type { ImServer } from '../im'
+import { canReach } from '../im/approaches'
 import { conversation, id as idCheck } from '../im/arguments'
 import { Refused } from '../im/call'
+import { codes } from '../im/codes'
 import { readersOf } from '../im/posting'
 import type { Window } from '../im/windows'
 import { Room, say } from './room'
@@ -38,7 +40,7 @@ export class Calls {
 
   constructor(
     private db: Database,
-    im: ImServer,
+    private im: ImServer,
     private admit: Admit,
   ) {
     this.rooms = new Rooms(db, im)
@@ -100,7 +102,8 @@ export class Calls {
     invite: (window, id, said) => {
       const { room, guest } = this.find(window, id)
       if (guest?.phone !== window || room.began.kind !== 'group') return
-      this.rooms.invite(room, guest.userId, ids(said.people))
+      const people = ids(said.people)
+      if (this.canCall(guest.userId, people)) this.rooms.invite(room, guest.userId, people)
     },
 
     remove: (window, id, said) => {
@@ -129,6 +132,10 @@ export class Calls {
     return { room, guest: room?.guests.get(userId) }
   }
 
+  private canCall(me: string, people: string[]) {
+    return canReach({ db: this.db, me, approaches: this.im.approaches }, people)
+  }
+
   private start(window: Window, id: string, chat: ConversationKey, people: string[], said: Said) {
     const { userId: me } = window
     if (this.rooms.get(id)) return
@@ -144,6 +151,7 @@ export class Calls {
     const called = (isGroup ? people : readers).filter((other) => other !== me && readers.includes(other))
     if (!called.length) throw new Malformed()
     if (called.length >= SPEAKERS) return say(window, { id, end: EndReason.RoomParticipantsFull })
+    if (!this.canCall(me, called)) throw new Refused(codes.refused)
     const kind = isGroup ? 'group' : 'single'
     const room = this.rooms.open(
       new Room({ id, conversation: chat, initiator: me, audioOnly: flag(said.audioOnly), kind }),

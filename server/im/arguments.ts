@@ -15,6 +15,6 @@ export const id = upTo(64)
 
 export const conversation: Check<ConversationKey> = (value) => {
   const { type, target, line } = (value ?? {}) as Partial<ConversationKey>
-  if (!target) throw new Malformed()
+  if (!target || ![0, 1, 2].includes(whole(line))) throw new Malformed()
   return { type: whole(type), target: id(target), line: whole(line) }
 }

@@ -16,6 +16,8 @@ export interface Shared {
   robots: Map<string, Robot>
   /** how many phone numbers somebody may still look up */
   lookUps: Allowance
+  /** how often somebody may still reach people who aren't friends */
+  approaches: Allowance
   calls?: Neighbour
   /** the last uid or change number given out before this server started */
   first: number
@@ -58,6 +60,9 @@ export class Call {
   readonly doors
   readonly robots
   readonly lookUps
+  readonly approaches
+  /** whether a phone has asked for it, and not the server for its own work */
+  isAsked = false
   /** whether it has changed anything */
   changes = false
   private told: { userId: string; kind: keyof Told; text: string; toOthers: boolean }[] = []
@@ -79,6 +84,7 @@ export class Call {
     this.doors = shared.doors
     this.robots = shared.robots
     this.lookUps = shared.lookUps
+    this.approaches = shared.approaches
   }
 
   /** The phone that asks, if one does. */

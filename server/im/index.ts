@@ -17,6 +17,7 @@ import { MOST_WAITING } from '../base/sockets'
 import { first } from '../base/sql'
 import type { Tables } from '../base/tables'
 import { answer, answerAll, perform, type Question } from './answering'
+import { APPROACHES } from './approaches'
 import { inBatches } from './batches'
 import { Call, type Door, type Neighbour, type Robot, type Shared } from './call'
 import { messageTables } from './messageTables'
@@ -73,6 +74,8 @@ export interface ImServer {
   robots: Map<string, Robot>
   /** how many phone numbers somebody may still look up */
   lookUps: Allowance
+  /** how often somebody may still reach people who aren't friends */
+  approaches: Allowance
   close(): void
 }
 
@@ -103,6 +106,7 @@ export function createImServer(
     doors: new Map(),
     robots: new Map(),
     lookUps: new Allowance(LOOK_UPS),
+    approaches: new Allowance(APPROACHES, 60_000),
     first: start,
     last: start,
     changed: new Set(),
@@ -288,6 +292,7 @@ export function createImServer(
     doors: shared.doors,
     robots: shared.robots,
     lookUps: shared.lookUps,
+    approaches: shared.approaches,
 
     close() {
       clearInterval(pings)

@@ -10,6 +10,7 @@ import { createUser } from '../../server/accounts/users'
 import { openDatabase, transaction } from '../../server/base/database'
 import { updateTables } from '../../server/base/tables'
 import { createImServer, imTables } from '../../server/im'
+import { befriend } from '../../server/im/operations/friends'
 import { all, run } from '../../server/base/sql'
 import { nodePhone, phoneSocket } from '../nodePhone'
 
@@ -87,6 +88,7 @@ function fill(dataDir: string, conversations: number) {
   const im = createImServer(db, accounts)
   transaction(db, () => {
     for (const id of ['an', 'bo', 'cy']) createUser(db, { id, displayName: id })
+    befriend(db, 'bo', 'cy')
     for (let i = 0; i < conversations; i++) createUser(db, { id: `friend${i}`, displayName: `朋友${i}` })
     for (let n = 0; n < MESSAGES_EACH; n++) {
       for (let i = 0; i < conversations; i++) im.send(`friend${i}`, to('an'), text(n))

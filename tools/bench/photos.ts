@@ -84,7 +84,9 @@ async function receive(url: string, photo: Uint8Array<ArrayBuffer>, thumbnail: s
   let done = 0
   const all = new Promise<void>((end) =>
     socket.on('message', (text) => {
-      done += JSON.parse(String(text)).done?.length ?? 0
+      const frame = JSON.parse(String(text))
+      if (frame.t === 'part') socket.send('{"t":"taken"}')
+      done += frame.done?.length ?? 0
       if (done === PHOTOS) end()
     }),
   )

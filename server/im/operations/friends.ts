@@ -2,6 +2,7 @@ import type { Database } from 'libsql'
 import { getUser, isHelper } from '../../accounts/users'
 import { flag, text, upTo } from '../../base/checks'
 import { first, run } from '../../base/sql'
+import { approach } from '../approaches'
 import { operation } from '../arguments'
 import { Refused, type Call } from '../call'
 import { codes } from '../codes'
@@ -20,6 +21,7 @@ export const friends = {
     requireOther(call, userId)
     if (isFriend(db, me, userId) || isBlocked(db, userId, me)) throw new Refused(codes.refused)
     if (waitingRequest(db, me, userId)) throw new Refused(codes.alreadyAsked)
+    approach(call, [userId])
     const v = call.v()
     const sql = `INSERT OR REPLACE INTO request (fromId, toId, reason, extra, status, readStatus, timestamp, v)
       VALUES (?, ?, ?, ?, ${RequestStatus.Waiting}, 0, ?, ?)`

@@ -5,6 +5,7 @@ import { MemberType } from '../../../src/native/im/protocol'
 import { getUser } from '../../accounts/users'
 import { type Check, ids, text, whole } from '../../base/checks'
 import { first, run } from '../../base/sql'
+import { approach } from '../approaches'
 import { id, operation } from '../arguments'
 import { Refused } from '../call'
 import { codes } from '../codes'
@@ -41,6 +42,7 @@ export const groups = {
       const groupId = wantedId || randomBytes(8).toString('hex')
       if (first(db, 'SELECT 1 FROM grp WHERE target = ?', groupId)) throw new Refused(codes.refused)
       const others = members.filter((member) => member !== me)
+      approach(call, others)
       const people = [me, ...thoseWhoLet(call, others)]
       const name = wantedName || namesOf(db, people.slice(0, NAMED))
       const insert = `INSERT INTO grp (target, name, portrait, owner, type, extra, updateDt, memberDt, v)

@@ -5,6 +5,7 @@ import { MemberType } from '../../../src/native/im/protocol'
 import { getUser } from '../../accounts/users'
 import { flag, ids, text } from '../../base/checks'
 import { first, run } from '../../base/sql'
+import { approach } from '../approaches'
 import { operation } from '../arguments'
 import { Refused } from '../call'
 import { codes } from '../codes'
@@ -33,6 +34,7 @@ export const members = {
     const present = memberIds(db, groupId)
     const added = userIds.filter((userId) => !present.includes(userId))
     if (!added.length) return
+    approach(call, added)
     if (isManager(db, groupId, me)) return admit(call, group, added, extra)
     const isMember = present.includes(me)
     const entry = isMember ? entryOf(db, groupId) : entryFor(db, groupId, me)

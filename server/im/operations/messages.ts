@@ -5,6 +5,7 @@ import { ids, text, whole } from '../../base/checks'
 import { afterCommit } from '../../base/database'
 import { all, first, run } from '../../base/sql'
 import { conversation, operation } from '../arguments'
+import { approach } from '../approaches'
 import { Refused, type Call } from '../call'
 import { codes } from '../codes'
 import { handling, post, readersOf } from '../posting'
@@ -23,6 +24,7 @@ export const messages = {
     const receivers = to.length
       ? everybody.filter((userId) => userId === me || to.includes(userId))
       : everybody
+    approach(call, receivers, 1)
     const hears =
       (key.type === ConversationType.Single && call.robots.get(key.target)) ||
       (key.type === ConversationType.ChatRoom && call.doors.get(key.target)?.hears)

@@ -1,0 +1,46 @@
+import { expect, test, vi } from 'vitest'
+import { testServer } from './testServer'
+
+const to = (target: string, line = 0) => ({ type: 0, target, line })
+const text = { type: 1, searchableContent: '在吗' }
+
+/** Has somebody's phone ask many times, and answers how often that was done. */
+function asking({ im }: ReturnType<typeof testServer>, userId: string) {
+  let key = 2 ** 52
+  return (times: number, op: string, ...args: unknown[]) =>
+    Array.from({ length: times }, () => im.answer(userId, { t: 'do', key: ++key, op, args })).filter(
+      ({ code }) => !code,
+    ).length
+}
+
+test('a phone floods no strangers; friends, the own notes and what the server does go on', () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  const server = testServer('me', 'friend', 'stranger')
+  const ask = asking(server, 'me')
+  server.im.act('me').sendFriendRequest('friend', '', '')
+  server.im.act('friend').handleFriendRequest('me', true)
+
+  const group = ['', 2, '群', '', '', ['stranger'], '']
+  expect(ask(100, 'createGroup', ...group)).toBe(40)
+  expect(ask(10, 'sendMessage', to('stranger'), text, [])).toBe(0)
+  expect(ask(10, 'sendMessage', to('friend'), text, [])).toBe(10)
+  expect(ask(10, 'sendMessage', to('cvk_file_transfer'), text, [])).toBe(10)
+  server.im.act('me').sendMessage(to('stranger'), text, [])
+
+  vi.advanceTimersByTime(60_000)
+  expect(ask(2100, 'sendMessage', to('stranger'), text, [])).toBe(2000)
+  vi.useRealTimers()
+})
+
+test('there are three lines of conversations, and lists of ids end somewhere', () => {
+  const ask = asking(testServer('me'), 'me')
+  const lines = [-1, 0, 1, 2, 3].map((line) => ask(1, 'setConversationDraft', to('an', line), '早'))
+  expect(lines).toEqual([0, 1, 1, 1, 0])
+  const many = (length: number) =>
+    ask(
+      1,
+      'getUserInfos',
+      Array.from({ length }, (_, n) => `u${n}`),
+    )
+  expect([many(10_000), many(10_001)]).toEqual([1, 0])
+})
