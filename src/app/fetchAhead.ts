@@ -15,11 +15,8 @@ const pictures = [
 /** The browser forgets pictures that nobody holds. */
 const held: HTMLImageElement[] = []
 
-/**
- * Gets what is soon wanted, the likeliest first, so that it opens at once and is there when the network has gone. One
- * comes after the other: what the user wants meanwhile would wait behind them on a slow line.
- */
-export async function fetchAhead() {
+/** Gets what is soon wanted, the likeliest first, so that it opens at once and is there when the network has gone. */
+export function fetchAhead() {
   const pages = [
     CHAT_PAGE,
     '/pages/contact/ContactListPage',
@@ -32,22 +29,40 @@ export async function fetchAhead() {
     '/pages/conversation/message/forward/ForwardMessagePage',
     '/pages/search/SearchPortalPage',
   ]
-  for (const page of pages) await fetchNext(() => preparePage(page))
-  await fetchNext(fetchMedia)
-  held.push(...pictures.map((src) => Object.assign(new Image(), { src })))
+  const hold = async () => held.push(...pictures.map((src) => Object.assign(new Image(), { src })))
+  return fetchNext(...pages.map((page) => () => preparePage(page)), fetchMedia, hold)
+}
+
+type Fetch = () => Promise<unknown>
+const waiting: Fetch[] = []
+let isFetching = false
+
+/**
+ * Gets these before all that waits already. One comes after the other, and none before a page that somebody has opened:
+ * on a slow line that would wait behind them.
+ */
+export async function fetchNext(...wanted: Fetch[]) {
+  waiting.unshift(...wanted)
+  if (isFetching) return
+  isFetching = true
+  for (let fetch = waiting.shift(); fetch; fetch = waiting.shift()) {
+    await whenFree()
+    await fetch().catch(() => again(fetch!))
+  }
+  isFetching = false
+}
+
+/** Browsers remember scripts that didn't come, so nothing is asked for without a line. */
+async function whenFree() {
+  if (!isConnected()) await new Promise((done) => watch(isConnected, done, { once: true }))
+  await pagesArrived()
 }
 
 /** A lost line takes a moment to be known. */
 const KNOWN_AFTER = 3000
 
-async function fetchNext(fetch: () => Promise<unknown>) {
-  await pagesArrived()
-  try {
-    await fetch()
-  } catch {
-    // Browsers remember what didn't come, so the others aren't asked for before the line is back.
-    await new Promise((done) => setTimeout(done, KNOWN_AFTER))
-    if (!isConnected()) await new Promise((done) => watch(isConnected, done, { once: true }))
-    await fetch().catch(() => {})
-  }
+async function again(fetch: Fetch) {
+  await new Promise((done) => setTimeout(done, KNOWN_AFTER))
+  await whenFree()
+  await fetch().catch(() => {})
 }

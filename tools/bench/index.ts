@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { parseArgs } from 'node:util'
 import { startServer } from '../../server/app'
 import { buildWhenStale } from '../build'
+import { badLine } from './badLine'
 import { bars } from './bars'
 import { commissionFigures } from './commissions'
 import { company } from './company'
@@ -27,6 +28,7 @@ try {
   const { jsKB, cssKB, ...times } = await starts(server.url, slowdown)
   const figures = {
     ...times,
+    ...(await badLine(server.url, slowdown)),
     ...(await talk(server.url, slowdown)),
     ...(await overHttp(server.url, slowdown)),
     ...(await search(server.url, slowdown)),

@@ -36,6 +36,17 @@ export class Phone {
     return new Phone(browser, page, devtools)
   }
 
+  async limitLine({ latency, kBPerSecond }: { latency: number; kBPerSecond: number }) {
+    const [downloadThroughput, uploadThroughput] = [kBPerSecond * 1000, kBPerSecond * 1000]
+    await this.devtools.send('Network.enable')
+    await this.devtools.send('Network.emulateNetworkConditions', {
+      offline: false,
+      latency,
+      downloadThroughput,
+      uploadThroughput,
+    })
+  }
+
   /** Script memory in MB, after a collection. */
   async heap() {
     await this.devtools.send('HeapProfiler.enable')
