@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { signIn } from '../server/testClient'
 import { nodePhone } from '../tools/nodePhone'
-import { GU, LIN, plugIn, top, unplug } from './browser'
+import { go, GU, LIN, plugIn, top, unplug } from './browser'
 import { it } from './it'
 
 const row = (phone: Page, name: string) => top(phone).locator(`.conversation:has(.title:text-is("${name}"))`)
@@ -105,6 +105,26 @@ it('starts a group from picked friends, also when the network was away', async (
   await lin.getByRole('button', { name: '重试' }).click()
   await lin.getByRole('heading', { name: '林晓雨、顾南、苏禾' }).waitFor()
   await row(gu, '林晓雨、顾南、苏禾').waitFor()
+})
+
+it('asks nothing about a group that was being made when its user was signed off', async ({ lin, town }) => {
+  let isHeld = false
+  await lin.context().routeWebSocket(/\/im$/, (socket) => {
+    const server = socket.connectToServer()
+    socket.onMessage((frame) => void (isHeld || server.send(frame)))
+    server.onMessage((frame) => void (isHeld || socket.send(frame)))
+  })
+  await lin.reload()
+  await lin.getByRole('button', { name: '更多' }).click()
+  await lin.getByRole('menuitem', { name: '发起群聊' }).click()
+  for (const name of ['顾南', '苏禾']) await lin.getByRole('checkbox', { name }).check()
+  isHeld = true
+  await lin.getByRole('button', { name: '完成 (2)' }).click()
+  await lin.getByRole('button', { name: '不再等待' }).click()
+  await signIn(town.url, LIN)
+  await go(lin, 'group/GroupMainPage')
+  await lin.getByRole('button', { name: '知道了' }).click()
+  await expect.poll(() => lin.getByRole('dialog').count()).toBe(0)
 })
 
 it('drops a notice in for a message only where it is not seen to come', async ({ lin, gu }) => {
