@@ -199,3 +199,33 @@ it('takes back a refused like, and keeps what could not be posted: the second tr
   await top(lin).getByRole('heading', { name: '开花了' }).waitFor()
   expect(await top(lin).getByRole('heading', { name: '开花了' }).count()).toBe(1)
 })
+
+it('leads to the first row of another order, and to what one has just written', async ({ lin }) => {
+  const scroll = () =>
+    top(lin)
+      .locator('.scroller')
+      .first()
+      .evaluate((page) => void (page.scrollTop = 2000))
+  /** below the header, and on the first screen */
+  const shows = (words: string) =>
+    expect
+      .poll(async () => (await top(lin).getByText(words).first().boundingBox())?.y)
+      .toSatisfy((y) => y > 44 && y < 800)
+
+  await go(lin, 'bar/BarHome?id=1')
+  await top(lin).getByText('你爬过最难忘的一座山').click()
+  await top(lin).getByRole('button', { name: '回复', exact: true }).nth(5).waitFor()
+  await scroll()
+  await tap(lin, '最新')
+  await shows('莫干山。山顶的泡面')
+
+  await tap(lin, '返回')
+  await scroll()
+  await tap(lin, '分享新鲜事...')
+  await top(lin).getByPlaceholder('请输入标题').fill('今天的云')
+  await tap(lin, '发布长贴')
+  await at(lin, 'bar/PublishPosts')
+  await tap(lin, '发布')
+  await at(lin, 'bar/BarHome')
+  await shows('今天的云')
+})
