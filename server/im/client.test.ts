@@ -92,6 +92,11 @@ test("the app's client works with the module and the server", async () => {
   )
   expect(cvk.getGroupMemberIds(group)).toEqual(['me', 'lin'])
   expect(cvk.getGroupMember(group, 'nobody')).toBeNull()
+  const { portrait, ...known } = cvk.getGroupInfo(group)
+  const shown = cvk.getGroupInfo(group)
+  expect([portrait, known.name]).toEqual([expect.stringContaining('lin'), '周末'])
+  await peer.modifyMyInfo(0, 'lulu')
+  await vi.waitFor(() => expect(shown.portrait).toContain('lulu'))
 
   const arrived = (words: string) =>
     peer.told.some(([name, list]) => name === 'onReceiveMessage' && JSON.stringify(list).includes(words))

@@ -33,6 +33,8 @@ test('a friend request and its answer reach both phones', async () => {
   await vi.waitFor(() => expect(an.getMyFriendList()).toContain('bo'))
   expect(an.getOutgoingFriendRequest()).toMatchObject([{ target: 'bo', status: 1 }])
   await vi.waitFor(() => expect(names(an)).toContain('onFriendListUpdate'))
+  const seen = ['onUserOnlineEvent', [expect.objectContaining({ userId: 'bo', states: [expect.anything()] })]]
+  await vi.waitFor(() => expect(an.told).toContainEqual(seen))
 
   await an.setFriendAlias('bo', '老波')
   expect(an.getUserInfo('bo', false, '')).toMatchObject({ displayName: 'bo', friendAlias: '老波' })

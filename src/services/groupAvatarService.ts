@@ -61,17 +61,14 @@ export const groupAvatarService = {
 
   /** The first members of a group, to draw them one by one. */
   getGroupMemberAvatars(groupId: string, maximum = 9) {
-    return cvk
-      .getGroupMemberIds(groupId)
-      .slice(0, maximum)
-      .map((userId) => {
-        const { portrait, displayName, name } = cvk.getUserInfo(userId)
-        return {
-          userId,
-          avatar: portrait || Config.DEFAULT_PORTRAIT_URL,
-          name: displayName || name || userId,
-        }
-      })
+    return cvk.getGroupMemberIds(groupId, false, maximum).map((userId) => {
+      const { portrait, displayName, name } = cvk.getUserInfo(userId)
+      return {
+        userId,
+        avatar: portrait || Config.DEFAULT_PORTRAIT_URL,
+        name: displayName || name || userId,
+      }
+    })
   },
 
   /** Without an id, forgets the pictures of all groups. */

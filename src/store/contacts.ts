@@ -1,12 +1,13 @@
 import { shallowReactive } from 'vue'
 import { Config } from '@/base/config'
-import { type ChannelInfo, cvk, NullChannelInfo, type UserInfo } from '@/cvk'
+import { type ChannelInfo, cvk, type FriendRequest, NullChannelInfo, type UserInfo } from '@/cvk'
 import { beforeFrame } from './frame'
 import { getUserInfos, userById } from './people'
 import type { ListedFriendRequest } from './records'
 import { contactState as state } from './state'
 
 const MOST_REQUESTS = 20
+const WAITING = 0
 
 export function _loadFriendList() {
   state.friendList = getUserInfos([...new Set([...cvk.getMyFriendList(), Config.FILE_HELPER_ID])])
@@ -33,9 +34,14 @@ export function _loadSelfUserInfo() {
   state.selfUserInfo = userById(cvk.getUserId())
 }
 
+/** The newest first. Answered ones have only the places that waiting ones leave: whoever answers one sees the next. */
 export function _loadFriendRequest() {
   const requests = cvk.getIncommingFriendRequest().sort((a, b) => b.timestamp - a.timestamp)
+  const isWaiting = ({ status }: FriendRequest) => status === WAITING
+  const places = MOST_REQUESTS - requests.filter(isWaiting).length
+  const answered = requests.filter((request) => !isWaiting(request)).slice(0, Math.max(0, places))
   state.friendRequestList = requests
+    .filter((request) => isWaiting(request) || answered.includes(request))
     .slice(0, MOST_REQUESTS)
     .map((request): ListedFriendRequest => Object.assign(request, { _target: userById(request.target) }))
   state.unreadFriendRequestCount = cvk.getUnreadFriendRequestCount()

@@ -30,6 +30,9 @@ export async function setCurrentConversation(conversation: Conversation | null) 
 export async function setCurrentConversationInfo(info: ListedConversation | null) {
   if (info && isOpen(info.conversation)) return
   if (state.currentConversationInfo) leave(state.currentConversationInfo.conversation)
+  const peer = info?.conversation
+  // The row is as old as the last message.
+  if (peer?.type === Single) peer._targetOnlineStateDesc = getUserOnlineState(peer.target)
   // Who watches this field synchronously still finds what belonged to the one that is left.
   state.currentConversationInfo = info
   clearView()
@@ -90,8 +93,10 @@ function watchOnlineState({ type, target }: Conversation) {
   )
 }
 
-/** What was watched over the connection before is forgotten, or was never asked for without one. */
+/** What was watched over the connection before is forgotten, or was never asked for without one; all else comes anew. */
 export function watchAgain() {
+  miscState.userOnlineStateMap.clear()
+  takeOnlineStates([])
   if (state.currentConversationInfo) watchOnlineState(state.currentConversationInfo.conversation)
 }
 

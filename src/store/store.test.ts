@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { session } from '@/base/session'
 import { cacheManager } from '@/base/storage'
 import { Conversation, cvk, MessageContentType, TextMessageContent } from '@/cvk'
@@ -197,6 +197,42 @@ test('who is there is asked again with each new connection', async () => {
   im.notify('onConnectionStatusChange', -1)
   im.notify('onConnectionStatusChange', CONNECTED)
   expect(im.called('watchOnlineState')).toEqual(Array(2).fill([1, ['crew'], expect.anything()]))
+})
+
+test('the header says who is there now, and not when the last message came', async () => {
+  const seen = (state: number) =>
+    im.notify('onUserOnlineEvent', [
+      { userId: 'bob', customState: 0, customText: '', states: [{ platform: 2, state, lastSeen: 0 }] },
+    ])
+  const header = () => store.state.conversation.currentConversationInfo!.conversation._targetOnlineStateDesc
+  seen(0)
+  await store.setCurrentConversation(bob)
+  expect(header()).toContain('在线')
+  await store.setCurrentConversation(null)
+  im.notify('onConnectionStatusChange', -1)
+  im.notify('onConnectionStatusChange', CONNECTED)
+  await store.setCurrentConversation(bob)
+  expect(header()).toBe('')
+})
+
+test('waiting friend requests take the places of answered ones, until all are answered', () => {
+  const requests = Array.from({ length: 30 }, (_, i) => ({
+    target: `p${i}`,
+    direction: 1,
+    status: i < 25 ? 0 : 1,
+    timestamp: i,
+  }))
+  const listed = () => {
+    im.notify('onFriendRequestUpdate', [])
+    vi.advanceTimersByTime(200)
+    return store.state.contact.friendRequestList.map(({ target }) => target)
+  }
+  const asked = vi.spyOn(cvk, 'getIncommingFriendRequest').mockImplementation(() => [...requests] as never)
+  onTestFinished(() => asked.mockRestore())
+  const newest = (from: number, length: number) => Array.from({ length }, (_, i) => `p${from - i}`)
+  expect(listed()).toEqual(newest(24, 20))
+  for (const request of requests.slice(5)) request.status = 1
+  expect(listed()).toEqual([...newest(29, 15), ...newest(4, 5)])
 })
 
 test('a room shows what was said in it without a hole, however early the next words come', async () => {

@@ -44,7 +44,10 @@ export const friends = {
       befriend(db, me, userId, v)
     }
     tellOfEachOther(call, me, userId, v)
-    if (accept) greet(call, userId, request.reason)
+    if (!accept) return
+    call.tell([me], { online: call.online([userId]) })
+    call.tell([userId], { online: call.online([me]) })
+    greet(call, userId, request.reason)
   }),
 
   clearUnreadFriendRequestStatus: operation([], (call) => {

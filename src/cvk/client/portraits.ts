@@ -12,7 +12,7 @@ export const portraits = {
 
   /** Drawn of the first members; null when none is known. */
   defaultGroupPortrait({ target }: Pick<GroupInfo, 'target'>) {
-    const members = proto.getUserInfos(proto.getGroupMemberIds(target).slice(0, mostDrawn), target)
+    const members = proto.getUserInfos(proto.getGroupMemberIds(target, false, mostDrawn), target)
     if (!members.length) return null
     const drawn = members.map(({ portrait, displayName }) =>
       portrait && !portrait.startsWith(Config.APP_SERVER) ? { avatarUrl: portrait } : { name: displayName },
@@ -21,7 +21,8 @@ export const portraits = {
   },
 }
 
+/** A group without a picture has one that is drawn when somebody looks, of its members as they are then. */
 export function withPortrait(group: GroupInfo) {
-  if (!group.portrait) group.portrait = portraits.defaultGroupPortrait(group)
-  return group
+  const get = () => portraits.defaultGroupPortrait(group)
+  return group.portrait ? group : Object.defineProperty(group, 'portrait', { get, enumerable: true })
 }

@@ -16,7 +16,10 @@ const member = (given: any) => (given ? record(GroupMember, given) : null)
 const members = (list: any[] = []) => list.map((given) => record(GroupMember, given))
 
 const getGroupInfo = now<(groupId: string, refresh?: boolean) => GroupInfo>('getGroupInfo', group)
-const getGroupMembers = now<(groupId: string, refresh?: boolean) => GroupMember[]>('getGroupMembers', members)
+const getGroupMembers = now<(groupId: string, refresh?: boolean, most?: number) => GroupMember[]>(
+  'getGroupMembers',
+  members,
+)
 const create =
   later<
     (
@@ -61,8 +64,8 @@ export const groupOperations = {
       .map(({ key }) => getGroupInfo(key)),
 
   getGroupMembers,
-  getGroupMemberIds: (groupId: string, refresh = false) =>
-    getGroupMembers(groupId, refresh).map(({ memberId }) => memberId),
+  getGroupMemberIds: (groupId: string, refresh = false, most?: number) =>
+    getGroupMembers(groupId, refresh, most).map(({ memberId }) => memberId),
   getGroupMembersByType: now<(groupId: string, type: GroupMemberType) => GroupMember[]>(
     'getGroupMembersByType',
     members,

@@ -51,7 +51,8 @@ export function groups(im: Im) {
     getGroupInfos: (ids: string[], refresh: boolean) =>
       ids.map((id) => groupInfo(id, refresh)).filter(Boolean),
     getGroupMember: member,
-    getGroupMembers: members,
+    /** `most`: so many of those who joined first */
+    getGroupMembers: (groupId: string, _refresh = false, most = Infinity) => members(groupId).slice(0, most),
     getGroupMembersByType: (groupId: string, type: number) =>
       members(groupId).filter((row) => row.type === type),
     getGroupMembersEx: async (groupId: string) => members(groupId),

@@ -88,7 +88,7 @@ const supported = {
   isFavGroup: 'groupId',
   setFavGroup: 'groupId favourite success failure',
   getGroupMember: 'groupId memberId => json',
-  getGroupMembers: 'groupId refresh => json',
+  getGroupMembers: 'groupId refresh most => json',
   getGroupMembersByType: 'groupId memberType => json',
   getGroupMembersEx: 'groupId refresh success failure => json',
   addMembers: 'groupId memberIds extra lines notice success failure',
