@@ -50,7 +50,8 @@ beforeEach(() => {
 
 /** How a message is told, long after the one before. */
 function cues(inBackground: boolean) {
-  vi.setSystemTime(Date.now() + 60_000)
+  const later = performance.now() + 60_000
+  vi.spyOn(performance, 'now').mockReturnValue(later)
   vi.clearAllMocks()
   notices.shown = []
   hidden = inBackground
