@@ -7,6 +7,7 @@ import { type Check, Malformed, text } from './base/checks'
 import { input } from './base/input'
 import { page, paging } from './base/paging'
 import { first, run } from './base/sql'
+import { requireUnblocked } from './blocks'
 import type { Feature } from './context'
 import { once } from './repeats'
 
@@ -56,6 +57,7 @@ function toggleFollow(db: Database, me: string, targetId: string): Toggled {
   if (on) {
     const target = getUser(db, targetId)
     if (!target || target.deleted) throw new Refusal(404, '该用户不存在或已注销')
+    requireUnblocked(db, me, targetId)
     follow(db, me, targetId)
   } else run(db, 'DELETE FROM follow WHERE userId = ? AND targetId = ?', me, targetId)
   return { on, count: followCounts(db, targetId).fans }

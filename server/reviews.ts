@@ -9,6 +9,7 @@ import { ownPicture } from './base/ownPicture'
 import { page, paging } from './base/paging'
 import { first } from './base/sql'
 import { timeText } from './base/timeText'
+import { requireUnblocked } from './blocks'
 import type { Feature } from './context'
 import { likesOf, toggleLike } from './likes'
 import { once } from './repeats'
@@ -132,6 +133,7 @@ export function addReview(db: Database, me: string, sent: NewReview, time = Date
   if (sent.targetId === me) throw new Refusal(400, '不能点评自己')
   const target = getUser(db, sent.targetId)
   if (!target || target.deleted) throw new Refusal(404, '该用户不存在或已注销')
+  requireUnblocked(db, me, target.id)
   if (![-1, 0, 1].includes(sent.baseScore)) throw new Refusal(400, '请选择差评、中评或好评')
   if (pictures.length > 9) throw new Refusal(400, '最多上传 9 张图片')
   if (!content && !pictures.length) throw new Refusal(400, '请输入内容或选择图片')
@@ -157,6 +159,8 @@ export function addReply(
 ) {
   const review = find(db, parentId)
   if (!review || review.parentId) throw new Refusal(404, '这条点评已不存在')
+  // A refusal would tell who wrote an anonymous one.
+  requireUnblocked(db, me, review.targetId, review.anonymous ? '' : review.authorId)
   const said = content.trim()
   if (!said) throw new Refusal(400, '请输入评论内容')
   const anonymous = review.anonymous && review.authorId === me ? 1 : 0
@@ -178,10 +182,13 @@ function toggle(db: Database, me: string, id: number): Toggled {
   return toggleLike(db, me, 'review', String(id), row.anonymous ? '' : row.authorId)
 }
 
-/** The mean of all stars, of each author's newest review. */
+/**
+ * The mean of all stars, of each author's newest named and newest anonymous review: if one took the place of the other,
+ * the score would tell who wrote both.
+ */
 function score(db: Database, me: string, userId: string): UserScore {
   const sql = `SELECT round(avg((value1 + value2 + value3) / 3.0), 1) AS score, sum(authorId = ?1) AS mine
-    FROM review WHERE id IN (SELECT max(id) FROM review WHERE targetId = ?2 AND parentId IS NULL GROUP BY authorId)`
+    FROM review WHERE id IN (SELECT max(id) FROM review WHERE targetId = ?2 AND parentId IS NULL GROUP BY authorId, anonymous)`
   const found = first<{ score: number | null; mine: number | null }>(db, sql, me, userId)!
   return { score: found.score ?? 0, hasComment: !!found.mine }
 }

@@ -6,6 +6,7 @@ import { input } from '../base/input'
 import { page, paging } from '../base/paging'
 import { first, run } from '../base/sql'
 import { timeText } from '../base/timeText'
+import { requireUnblocked } from '../blocks'
 import type { Feature } from '../context'
 import { blockedIds } from '../im/rights'
 import { once } from '../repeats'
@@ -62,7 +63,8 @@ export const activityMessages: Feature = {
 
 export function say(db: Database, me: string, activityId: number, content: string, time = Date.now()) {
   if (!content.trim()) throw new Refusal(400, '请输入留言内容')
-  const { id } = findActivity(db, me, activityId)
+  const { id, ownerId } = findActivity(db, me, activityId)
+  requireUnblocked(db, me, ownerId)
   const sql =
     'INSERT INTO activityMessage (activityId, userId, content, time) VALUES (?, ?, ?, ?) RETURNING *'
   return shown(db, first<Row>(db, sql, id, me, content, time)!)

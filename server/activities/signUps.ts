@@ -4,6 +4,7 @@ import { text, upTo, whole } from '../base/checks'
 import { transaction } from '../base/database'
 import { input } from '../base/input'
 import { all, run } from '../base/sql'
+import { requireUnblocked } from '../blocks'
 import type { Feature } from '../context'
 import { findActivity, ownActivity, participantsOf, signUpOf, statusOf } from './reading'
 
@@ -63,6 +64,7 @@ export function signUp(db: Database, me: string, activityId: number, message: st
     const known = signUpOf(db, activityId, me)
     if (known?.status === 'rejected') throw new Refusal(403, '发起人没有通过你的报名')
     if (known) return
+    requireUnblocked(db, me, row.ownerId)
     const isOpen = ['approved', 'ongoing'].includes(statusOf(row, time))
     if (!isOpen || time >= row.deadlineAt) throw new Refusal(400, '报名已截止')
     if (row.taken >= row.maxParticipants) throw new Refusal(400, '人数已满')

@@ -7,6 +7,7 @@ import { transaction } from '../base/database'
 import { input } from '../base/input'
 import { page, paging } from '../base/paging'
 import { allIds, first, run } from '../base/sql'
+import { requireUnblocked } from '../blocks'
 import type { Feature } from '../context'
 import { blockedIds } from '../im/rights'
 import { forgetLikes, likesOf, toggleLike } from '../likes'
@@ -136,7 +137,7 @@ export function addFloor(
   content: string,
   time = Date.now(),
 ): Floor {
-  findTopic(db, topicId)
+  requireUnblocked(db, me, findTopic(db, topicId).authorId)
   const sql = 'INSERT INTO floor (topicId, authorId, content, time) VALUES (?, ?, ?, ?) RETURNING *'
   return floorShown(db, me, first<FloorRow>(db, sql, topicId, me, said(content), time)!)
 }
@@ -150,10 +151,11 @@ interface NewReply {
 
 /** One speaks to somebody who has spoken there. */
 export function addReply(db: Database, me: string, sent: NewReply, time = Date.now()): FloorReply {
-  const { id } = findFloor(db, sent.floorId)
+  const { id, topicId, authorId } = findFloor(db, sent.floorId)
   const speakers = `SELECT 1 FROM floor WHERE id = ?1 AND authorId = ?2
     UNION SELECT 1 FROM floorReply WHERE floorId = ?1 AND authorId = ?2`
   if (sent.toUserId && !first(db, speakers, id, sent.toUserId)) throw new Refusal(400, '请求的内容有误')
+  requireUnblocked(db, me, findTopic(db, topicId).authorId, authorId, sent.toUserId)
   const sql = `INSERT INTO floorReply (floorId, authorId, toId, content, time) VALUES (?, ?, ?, ?, ?) RETURNING *`
   return replyShown(db, first<ReplyRow>(db, sql, id, me, sent.toUserId, said(sent.content), time)!)
 }

@@ -6,6 +6,7 @@ import { text, upTo, whole } from '../base/checks'
 import { input } from '../base/input'
 import { page, paging } from '../base/paging'
 import { first, run } from '../base/sql'
+import { requireUnblocked } from '../blocks'
 import type { Feature } from '../context'
 import { blockedIds } from '../im/rights'
 import { once } from '../repeats'
@@ -89,7 +90,8 @@ export function addCardComment(
   { cardId, content }: { cardId: string; content: string },
   time = Date.now(),
 ): CardComment {
-  const row = add(db, { cardId: findCard(db, cardId).id, parentId: 0, userId: me, toId: '', content, time })
+  requireUnblocked(db, me, findCard(db, cardId).userId)
+  const row = add(db, { cardId, parentId: 0, userId: me, toId: '', content, time })
   return commentShown(db, me, row)
 }
 
@@ -104,6 +106,7 @@ export function addCardReply(
   const thread = parentId || id
   const spoken = 'SELECT 1 FROM cardComment WHERE (id = ?1 OR parentId = ?1) AND userId = ?2'
   if (!first(db, spoken, thread, toUserId)) throw new Refusal(400, '这条留言已删除')
+  requireUnblocked(db, me, findCard(db, cardId).userId, findComment(db, thread).userId, toUserId)
   return replyShown(db, add(db, { cardId, parentId: thread, userId: me, toId: toUserId, content, time }))
 }
 

@@ -59,6 +59,7 @@ export const joining: Feature = {
              user.portrait AS userAvatar, joinRequest.groupId, grp.name AS groupName
            FROM member JOIN joinRequest USING (groupId) JOIN user ON user.id = userId JOIN grp ON target = groupId
            WHERE memberId = ? AND member.type IN (1, 2) AND user.deleted = 0
+             AND userId NOT IN (SELECT blockedId FROM block WHERE block.userId = memberId AND blocked = 1)
            ORDER BY time DESC, joinRequest.id DESC`,
           request.me,
         ),

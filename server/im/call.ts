@@ -2,6 +2,7 @@ import type { Database } from 'libsql'
 import type { ConversationKey, News, OnlineRow, Payload } from '../../src/native/im/protocol'
 import type { Allowance } from '../base/allowance'
 import { afterCommit } from '../base/database'
+import { blockerIds } from './rights'
 import type { Window, Windows } from './windows'
 
 /** What all operations of a server share. */
@@ -134,8 +135,9 @@ export class Call {
     this.hand(this.me, 'elsewhere', JSON.stringify(conversation), true)
   }
 
-  online(userIds: Iterable<string>): OnlineRow[] {
-    return [...userIds].map((userId) => this.shared.windows.online(userId))
+  /** What `viewer` sees of these people's phones. */
+  online(viewer: string, userIds: Iterable<string>): OnlineRow[] {
+    return onlineRows(this.shared, viewer, userIds)
   }
 
   /** Whether a phone of the user has been told of the message, or may have been. */
@@ -158,6 +160,15 @@ export class Call {
     for (const id of this.changed) changed.add(id)
     if (changed.size) windows.soon()
   }
+}
+
+/** What `viewer` sees of these people's phones: nothing, where somebody has blocked them. */
+export function onlineRows({ db, windows }: Shared, viewer: string, userIds: Iterable<string>): OnlineRow[] {
+  const blockers = new Set(blockerIds(db, viewer))
+  return [...userIds].map((userId) => {
+    const row = windows.online(userId)
+    return blockers.has(userId) ? { ...row, states: [] } : row
+  })
 }
 
 /** Ends an operation with a numeric code; nothing of it stays. */

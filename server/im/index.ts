@@ -19,7 +19,7 @@ import type { Tables } from '../base/tables'
 import { answer, answerAll, perform, type Question } from './answering'
 import { APPROACHES } from './approaches'
 import { inBatches } from './batches'
-import { Call, type Door, type Neighbour, type Robot, type Shared } from './call'
+import { Call, type Door, type Neighbour, onlineRows, type Robot, type Shared } from './call'
 import { messageTables } from './messageTables'
 import { beginRun, holds } from './numbers'
 import { byName, type operations } from './operations'
@@ -28,7 +28,7 @@ import { rewrite } from './operations/messages'
 import { userChanged } from './operations/users'
 import { peopleTables } from './peopleTables'
 import { post } from './posting'
-import { friendsAmong } from './rights'
+import { blockedIds, friendsAmong } from './rights'
 import { conversationRow, stateFrames } from './state'
 import { type Window, Windows } from './windows'
 
@@ -129,7 +129,9 @@ export function createImServer(
   function tellOnline(userId: string) {
     const row = JSON.stringify(windows.online(userId))
     const watchers = shared.watchers.get(userId) ?? []
-    for (const other of new Set([...friendsAmong(db, userId, windows.everSeen()), ...watchers])) {
+    const seeing = new Set([...friendsAmong(db, userId, windows.everSeen()), ...watchers])
+    for (const blocked of blockedIds(db, userId)) seeing.delete(blocked)
+    for (const other of seeing) {
       for (const window of windows.of(other)) windows.tell(window, 'online', row)
     }
   }
@@ -159,8 +161,8 @@ export function createImServer(
     if (!seen && ![...windows.of(userId)].some(isSame)) quitChatrooms(db, signIn)
     windows.add(window, shared.last)
     tellOnline(userId)
-    for (const friend of friendsAmong(db, userId, windows.everSeen())) {
-      windows.tell(window, 'online', JSON.stringify(windows.online(friend)))
+    for (const row of onlineRows(shared, userId, friendsAmong(db, userId, windows.everSeen()))) {
+      windows.tell(window, 'online', JSON.stringify(row))
     }
     return window
   }

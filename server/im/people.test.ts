@@ -136,22 +136,50 @@ test('strangers are asked for in one go, and told of once', async () => {
   expect(updates()).toHaveLength(1)
 })
 
+/** The state of somebody's phone that another one was told last. */
+const seen = (phone: Phone, id: string) =>
+  phone.told
+    .filter(([name]) => name === 'onUserOnlineEvent')
+    .flatMap(([, rows]) => rows)
+    .filter((row) => row.userId === id)
+    .at(-1)?.states[0]?.state
+
 test('friends see each other come and go, others when they watch', async () => {
   const server = testServer('an', 'bo', 'cy')
   server.im.act('an').sendFriendRequest('bo', '', '')
   server.im.act('bo').handleFriendRequest('an', true)
   const [an, bo, cy] = (await connect(server, 'an', 'bo', 'cy')) as [Phone, Phone, Phone]
-  const seen = (phone: Phone, id: string) =>
-    phone.told
-      .filter(([name]) => name === 'onUserOnlineEvent')
-      .flatMap(([, rows]) => rows)
-      .filter((row) => row.userId === id)
-      .at(-1)?.states[0].state
   await vi.waitFor(() => expect([seen(an, 'bo'), seen(bo, 'an')]).toEqual([0, 0]))
   expect(seen(cy, 'an')).toBeUndefined()
   expect(await cy.watchOnlineState(0, ['an'], 1000)).toMatchObject([{ userId: 'an', states: [{ state: 0 }] }])
   an.disconnect()
   await vi.waitFor(() => expect([seen(bo, 'an'), seen(cy, 'an')]).toEqual([1, 1]))
+})
+
+test('who is blocked sees neither whether she is there nor when she reads, until he is let back', async () => {
+  const server = testServer('an', 'bo')
+  server.im.act('an').sendFriendRequest('bo', '', '')
+  server.im.act('bo').handleFriendRequest('an', true)
+  const text = { type: 1, searchableContent: '在吗' }
+  const uid = Number(server.im.send('bo', { type: 0, target: 'an', line: 0 }, text))
+  const [an, bo] = (await connect(server, 'an', 'bo')) as [Phone, Phone]
+  await vi.waitFor(() => expect(seen(bo, 'an')).toBe(0))
+  await an.setBlackList('bo', true)
+  await vi.waitFor(() => expect(seen(bo, 'an')).toBeUndefined())
+
+  server.im.act('an').readConversation({ type: 0, target: 'bo', line: 0 }, uid)
+  const pad = phones.phone('an', { platform: 1 })
+  await vi.waitFor(() => expect(pad.isConnected()).toBe(true))
+  expect(await bo.watchOnlineState(0, ['an'], 1000)).toMatchObject([{ userId: 'an', states: [] }])
+  const later = phones.phone('bo', { platform: 1 })
+  await vi.waitFor(() => expect(later.isConnected()).toBe(true))
+  await later.watchOnlineState(0, [], 1000)
+  expect([seen(bo, 'an'), seen(later, 'an')]).toEqual([undefined, undefined])
+  expect(server.im.act('bo').getConversationRead({ type: 0, target: 'an', line: 0 })).toEqual([])
+  expect(names(bo)).not.toContain('onMessageRead')
+
+  await an.setBlackList('bo', false)
+  await vi.waitFor(() => expect(seen(bo, 'an')).toBe(0))
 })
 
 test('a new name reaches whoever knows the person', async () => {

@@ -157,4 +157,5 @@ export const peopleTables: Step[] = [
       joinDt INTEGER NOT NULL,
       PRIMARY KEY (chatroomId, userId, platform)
     );`,
+  'CREATE INDEX blockOf ON block (blockedId)',
 ]

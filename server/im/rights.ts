@@ -59,6 +59,11 @@ export function blockedIds(db: Database, userId: string) {
   return allIds(db, 'SELECT blockedId AS id FROM block WHERE userId = ? AND blocked = 1', userId)
 }
 
+/** Who has put somebody on the blacklist. */
+export function blockerIds(db: Database, userId: string) {
+  return allIds(db, 'SELECT userId AS id FROM block WHERE blockedId = ? AND blocked = 1', userId)
+}
+
 /** Whose posts somebody doesn't see in lists: the blocked, and those that they aren't interested in. */
 export function unseenAuthors(db: Database, userId: string) {
   const sql = `SELECT key AS id FROM setting WHERE userId = ? AND scope = '${SettingScope.NotInterested}' AND value = 'true'`

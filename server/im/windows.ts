@@ -168,7 +168,7 @@ export class Windows {
     }
   }
 
-  /** What the user's friends see: each phone that is there, else the one that was there last. */
+  /** What others see of the user: each phone that is there, else the one that was there last. */
   online(userId: string): OnlineRow {
     const visits = [...this.visits.values()].filter((visit) => visit.userId === userId)
     const platforms = new Set([...this.of(userId), ...visits].map(({ platform }) => platform))

@@ -7,6 +7,7 @@ import { transaction } from '../base/database'
 import { input } from '../base/input'
 import { page, paging } from '../base/paging'
 import { first, run } from '../base/sql'
+import { requireUnblocked } from '../blocks'
 import type { Feature } from '../context'
 import { blockedIds } from '../im/rights'
 import { once } from '../repeats'
@@ -85,6 +86,7 @@ export function addMomentComment(
   if (!content.trim()) throw new Refusal(400, '请输入评论内容')
   const spoken = 'SELECT 1 FROM momentComment WHERE momentId = ? AND authorId = ?'
   if (toUserId && !first(db, spoken, momentId, toUserId)) throw new Refusal(400, '这条评论已不存在')
+  requireUnblocked(db, me, moment.authorId, toUserId)
   return transaction(db, () => {
     const sql = `INSERT INTO momentComment (momentId, authorId, toId, content, time)
       VALUES (?, ?, ?, ?, ?) RETURNING *`

@@ -1,7 +1,7 @@
 import type { Database } from 'libsql'
 import { Refusal } from '../base/answers'
-import { allIds, first } from '../base/sql'
-import { friendIds, isBlocked, isFriend, unseenAuthors } from '../im/rights'
+import { first } from '../base/sql'
+import { blockerIds, friendIds, isBlocked, isFriend, unseenAuthors } from '../im/rights'
 
 export interface MomentRow {
   id: number
@@ -25,9 +25,6 @@ export function findMoment(db: Database, reader: string, id: number): MomentRow 
 
 /** Whose posts the feeds of `reader` show. */
 export function feedAuthors(db: Database, reader: string) {
-  const hidden = new Set([
-    ...unseenAuthors(db, reader),
-    ...allIds(db, 'SELECT userId AS id FROM block WHERE blockedId = ? AND blocked = 1', reader),
-  ])
+  const hidden = new Set([...unseenAuthors(db, reader), ...blockerIds(db, reader)])
   return [reader, ...friendIds(db, reader).filter((id) => !hidden.has(id))]
 }

@@ -5,6 +5,7 @@ import { all, first } from '../base/sql'
 import type { Step } from '../base/tables'
 import { keepsReadsPrivate } from '../im/operations/conversations'
 import { ofUser } from '../im/operations/history'
+import { isBlocked } from '../im/rights'
 
 /** Takes from how far people have read each conversation what was read without a report. */
 export function readAsFarAsKnown(db: Database) {
@@ -40,7 +41,7 @@ export const readingTables: Step[] = [
  * true of, when it is news.
  */
 export function readSingle(db: Database, reader: string, author: string, upTo: number) {
-  if (keepsReadsPrivate(db, reader)) return undefined
+  if (keepsReadsPrivate(db, reader) || isBlocked(db, reader, author)) return undefined
   const message = first<{ timestamp: number }>(
     db,
     `SELECT m.timestamp FROM conversation c JOIN copy ON copy.conversation = c.id JOIN message m USING (uid)

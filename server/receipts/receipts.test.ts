@@ -74,6 +74,13 @@ test('read times follow what was read, only rise, and belong to the reader', asy
   }
   expect(phone('an').news()[0]).toMatchObject({ reads: { bo: 2000 } })
 
+  ctx.im.act('bo').setBlackList('an', true)
+  write('bo', 'an', 2400)
+  ctx.im.send('an', { type: 0, target: 'bo', line: 0 }, { type: 1, searchableContent: '好' }, 2500)
+  bo.say({ type: 'SINGLE_READ', timestamp: '2500', to: 'an' })
+  expect(an.news()).toEqual([])
+  ctx.im.act('bo').setBlackList('an', false)
+
   ctx.im.act('bo').setUserSetting('13', '', '1')
   write('an', 'bo', 3000)
   bo.say({ type: 'SINGLE_READ', timestamp: '3000', to: 'an' })

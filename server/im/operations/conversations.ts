@@ -14,6 +14,7 @@ import { conversation, operation } from '../arguments'
 import { type Call, Refused } from '../call'
 import { codes } from '../codes'
 import { peopleIn, seenBy } from '../posting'
+import { blockedIds, isBlocked } from '../rights'
 
 /** What a user does with a conversation. A uid stands for the newest message that the user knows. */
 export const conversations = {
@@ -40,7 +41,9 @@ export const conversations = {
     changeConversation(call, call.me, key, 'readUid = ?, readDt = ?', uid, call.now)
     recount(call, known.id)
     if (keepsReadsPrivate(call.db, call.me)) return
+    const blocked = blockedIds(call.db, call.me)
     for (const userId of others(call, key)) {
+      if (blocked.includes(userId)) continue
       call.tell([userId], {
         read: [{ conversation: seenBy(userId, call.me, key), userId: call.me, readDt: call.now }],
       })
@@ -82,7 +85,7 @@ export const conversations = {
       key.line,
       JSON.stringify(others(call, key)),
     )
-      .filter(({ userId }) => !keepsReadsPrivate(db, userId))
+      .filter(({ userId }) => !keepsReadsPrivate(db, userId) && !isBlocked(db, userId, me))
       .map((row) => ({ ...row, conversation: key }))
   }),
 }

@@ -34,6 +34,7 @@ export const friends = {
     const { db, me } = call
     const request = waitingRequest(db, userId, me)
     if (!request) throw new Refused(codes.unknown)
+    if (accept && isBlocked(db, userId, me)) throw new Refused(codes.refused)
     const v = call.v()
     const status = accept ? RequestStatus.Accepted : RequestStatus.Declined
     const sql = `UPDATE request SET status = ?, readStatus = 1, v = ?
@@ -81,6 +82,8 @@ export const friends = {
     const sql = 'INSERT OR REPLACE INTO block (userId, blockedId, blocked, v) VALUES (?, ?, ?, ?)'
     run(call.db, sql, call.me, userId, Number(blocked), v)
     call.tell([call.me], { blocks: blockRows(call.db, call.me, v) })
+    const seesOnline = isFriend(call.db, userId, call.me) || call.watchers.get(call.me)?.has(userId)
+    if (seesOnline) call.tell([userId], { online: call.online(userId, [call.me]) })
     call.reviewCalls([userId])
   }),
 }

@@ -9,7 +9,7 @@ import { approach } from '../approaches'
 import { Refused, type Call } from '../call'
 import { codes } from '../codes'
 import { handling, post, readersOf } from '../posting'
-import { isManager } from '../rights'
+import { isBlocked, isManager } from '../rights'
 import { removeWords } from '../words'
 import { find, recount } from './conversations'
 import { FIRST_KEY, messageOf, uidOf } from './history'
@@ -22,7 +22,7 @@ export const messages = {
     const asksToJoin = content.type === MessageContentType.VOIP_Join_Call_Request
     const everybody = readersOf(db, key, me, asksToJoin)
     const receivers = to.length
-      ? everybody.filter((userId) => userId === me || to.includes(userId))
+      ? everybody.filter((userId) => userId === me || (to.includes(userId) && !isBlocked(db, userId, me)))
       : everybody
     approach(call, receivers, 1)
     const hears =

@@ -13,7 +13,7 @@ export const online = {
       const watchers = call.watchers.get(userId) ?? new Set()
       call.watchers.set(userId, watchers.add(call.me))
     }
-    return call.online(watched)
+    return call.online(call.me, watched)
   }),
 
   unwatchOnlineState: operation([whole, ids], (call, conversationType, targets) => {
