@@ -2,8 +2,11 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { nearby } from './accounts/nearby'
 import { addressBook } from './addressBook'
 import { startServer } from './app'
+import { run } from './base/sql'
+import { updateTables } from './base/tables'
 import { testApp } from './testApp'
 import { ask, signIn } from './testClient'
 
@@ -53,7 +56,7 @@ test('nobody learns who wrote an anonymous review, also not by replies or likes'
   }
 })
 
-test('the score is the mean of each author’s newest review', async () => {
+test('the score is the mean of each author’s newest review, and a named one hides no anonymous one', async () => {
   const [target, first, second] = await Promise.all(['目标', '甲', '乙'].map(person))
   expect(await first!.scoreOf(target!.id)).toEqual({ score: 0, hasComment: false })
   await first!.review(target!.id, { value1: 1, value2: 1, value3: 1, baseScore: -1 })
@@ -61,6 +64,8 @@ test('the score is the mean of each author’s newest review', async () => {
   expect(await first!.scoreOf(target!.id)).toEqual({ score: 2.7, hasComment: true })
   await first!.review(target!.id)
   expect(await target!.scoreOf(target!.id)).toEqual({ score: 4.7, hasComment: false })
+  await first!.review(target!.id, { value1: 1, value2: 1, value3: 1, anonymous: 1 })
+  expect(await target!.scoreOf(target!.id)).toEqual({ score: 3.4, hasComment: false })
   const bad = await target!.send(`/user/comment/user/${target!.id}?score=-1`)
   expect(bad.data).toMatchObject({ total: 1, result: [{ score: -1 }] })
 })
@@ -166,7 +171,7 @@ test('whoever looks around finds who looked before, by distance and not by place
 
   const { data } = await look(wang, 116.4075, 39.9087, 1100)
   expect(data).toMatchObject([
-    { displayName: '顾南', distance: 0.9, need: '山在那里', supply: '登山,露营' },
+    { displayName: '顾南', distance: 0.7, need: '山在那里', supply: '登山,露营' },
     { displayName: '叶知秋', distance: 1067.8, need: '', supply: '' },
   ])
   expect(data[0]).not.toHaveProperty('longitude')
@@ -175,6 +180,20 @@ test('whoever looks around finds who looked before, by distance and not by place
 
   await gu!.forget('/user/info/near')
   expect((await look(wang, 116.4075, 39.9087, 10)).data).toEqual([])
+})
+
+test('from however many places somebody looks, they learn no more than a person’s quarter', async () => {
+  const before = { ...nearby, tables: nearby.tables!.slice(0, 1) }
+  const { ask, ctx } = await testApp([before], 'an', 'bo', 'cai')
+  // 300 metres from one another; the first was kept by an older version.
+  run(ctx.db, 'INSERT INTO position VALUES (?, 116.4013, 39.9088, ?)', 'an', Date.now())
+  updateTables(ctx.db, [nearby])
+  await ask('bo', '/user/info/near?longitude=116.3989&latitude=39.9112&distance=5')
+  for (const spot of ['116.4013&latitude=39.9088', '116.38&latitude=39.92', '116.41&latitude=39.9']) {
+    const { data } = await ask('cai', `/user/info/near?longitude=${spot}&distance=5`)
+    expect(data.map(({ userId }: any) => userId).toSorted()).toEqual(['an', 'bo'])
+    expect(data[0].distance).toBe(data[1].distance)
+  }
 })
 
 test('of an address book the server names those with an account', async () => {

@@ -1,9 +1,10 @@
+import type { Database } from 'libsql'
 import type { NearbyPerson } from '../../src/api'
 import { ok } from '../base/answers'
 import { all, run } from '../base/sql'
 import type { Feature } from '../context'
-import { kilometres } from '../places/places'
-import { around } from '../places/searchPlace'
+import { kilometres, type Spot } from '../places/places'
+import { around, coarse } from '../places/searchPlace'
 
 type Found = Omit<NearbyPerson, 'distance'> & { longitude: number; latitude: number }
 
@@ -15,27 +16,28 @@ export const nearby: Feature = {
     CREATE TABLE IF NOT EXISTS position (
       userId TEXT PRIMARY KEY, longitude REAL NOT NULL, latitude REAL NOT NULL, time INTEGER NOT NULL
     )`,
+    `UPDATE position SET longitude = ${coarse('longitude')}, latitude = ${coarse('latitude')}`,
   ],
 
   serve(app, ctx) {
     app.get('/user/info/near', (request) => {
       const me = request.me
       const { here, within } = around(request)
-      const { longitude, latitude } = here
-      run(ctx.db, 'INSERT OR REPLACE INTO position VALUES (?, ?, ?, ?)', me, longitude, latitude, Date.now())
+      keepPosition(ctx.db, me, here)
       const others = all<Found>(
         ctx.db,
         `SELECT userId, displayName, portrait AS avatar, gender, longitude, latitude,
          ifnull(profile ->> 'signature', '') AS need, ifnull(profile ->> 'tags', '') AS supply
        FROM position JOIN user ON user.id = userId
-       WHERE userId != ? AND deleted = 0 AND time > ? AND latitude BETWEEN ? AND ?`,
+       WHERE userId != ?1 AND deleted = 0 AND time > ?2 AND latitude BETWEEN ?3 AND ?4
+         AND NOT EXISTS (SELECT 1 FROM block WHERE blocked = 1
+           AND (block.userId = ?1 AND blockedId = user.id OR block.userId = user.id AND blockedId = ?1))`,
         me,
         Date.now() - 7 * 24 * 3600_000,
-        latitude - within / 111,
-        latitude + within / 111,
+        here.latitude - within / 111,
+        here.latitude + within / 111,
       )
       const people = others
-        // Whole hundreds of metres: enough to know who is near, too little to find a door.
         .map(({ longitude: x, latitude: y, ...person }) => ({
           ...person,
           distance: Math.max(0.1, Math.round(kilometres(here, { longitude: x, latitude: y }) * 10) / 10),
@@ -53,4 +55,9 @@ export const nearby: Feature = {
   },
 
   forget: (db, userId) => run(db, 'DELETE FROM position WHERE userId = ?', userId),
+}
+
+export function keepPosition(db: Database, userId: string, { longitude, latitude }: Spot, time = Date.now()) {
+  const sql = `INSERT OR REPLACE INTO position VALUES (?, ${coarse('?')}, ${coarse('?')}, ?)`
+  run(db, sql, userId, longitude, latitude, time)
 }

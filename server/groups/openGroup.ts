@@ -4,6 +4,7 @@ import { run } from '../base/sql'
 import type { Context } from '../context'
 import { categories } from '../groups'
 import { cityAt, districtAt, isOnEarth } from '../places/places'
+import { coarse } from '../places/searchPlace'
 
 export interface NewGroup {
   name: string
@@ -35,7 +36,7 @@ export function openGroup({ db, im }: Context, me: string, group: NewGroup, time
     if (group.searchable) acting.modifyGroupInfo(gid, SEARCHABLE, '1')
     run(
       db,
-      'INSERT INTO groupListing VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)',
+      `INSERT INTO groupListing VALUES (?, ?, ${coarse('?')}, ${coarse('?')}, ?, ?, ?, ?, ?)`,
       gid,
       here ? group.location : '',
       here?.longitude ?? null,

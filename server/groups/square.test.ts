@@ -56,7 +56,7 @@ test('a group that somebody publishes is theirs, whoever is named, and others fi
       categoryName: '读书',
       description: '每月一本',
       location: '国家图书馆',
-      distance: 1,
+      distance: 1.112,
       membersCount: 1,
       joined: false,
       price: 0,
@@ -117,6 +117,15 @@ test.each([
   await town.ask('own', '/group/price', { gid: fee, price: '9.90', duration: 30 })
   const all = (await names(query)).replaceAll('组', '').split(' ')
   expect(all.sort((a, b) => '甲乙丙丁'.indexOf(a) - '甲乙丙丁'.indexOf(b)).join(' ')).toBe(result)
+})
+
+test('nobody measures where the founder of a group lives', async () => {
+  open('甲组', { longitude: 116.4013, latitude: 39.9088 })
+  open('乙组', { longitude: 116.3989, latitude: 39.9112 })
+  for (const location of ['116.4013,39.9088', '116.38,39.92', '116.41,39.9']) {
+    const [one, other] = await found({ location })
+    expect(one!.distance).toBe(other!.distance)
+  }
 })
 
 test('every order holds from page to page, also among equals', async () => {

@@ -5,7 +5,7 @@ import { ownPicture } from '../base/ownPicture'
 import { paging } from '../base/paging'
 import type { Feature } from '../context'
 import { categories } from '../groups'
-import { around, placeAsked, placeOf } from '../places/searchPlace'
+import { around, coarse, placeAsked, placeOf } from '../places/searchPlace'
 import { once } from '../repeats'
 import { openGroup, tagsIn } from './openGroup'
 import { anywhere, search, Sort } from './search'
@@ -19,7 +19,7 @@ export const square: Feature = {
   tables: [
     `CREATE TABLE groupListing (
       gid TEXT PRIMARY KEY,
-      -- the place's name, and where it is
+      -- the place's name, and roughly where it is: most start a group where they live
       location TEXT NOT NULL,
       longitude REAL,
       latitude REAL,
@@ -30,6 +30,7 @@ export const square: Feature = {
       -- with a comma before and after each
       tags TEXT NOT NULL
     ) WITHOUT ROWID`,
+    `UPDATE groupListing SET longitude = ${coarse('longitude')}, latitude = ${coarse('latitude')}`,
   ],
 
   serve(app, ctx) {

@@ -46,6 +46,15 @@ export function around(request: FastifyRequest): { here: Spot; within: number } 
   return { here, within }
 }
 
+/** In degrees: some 500 m. */
+const GRID = 0.005
+
+/**
+ * In SQL, how a place is kept that may be somebody's home. Who asks for distances says from where, and from many sides
+ * they tell any place that is kept as it is.
+ */
+export const coarse = (degrees: string) => `round(${degrees} / ${GRID}) * ${GRID}`
+
 /**
  * In SQL, the square of how far a row's `longitude` and `latitude` are on a flat map, on which the nearest are the same;
  * `?2` to `?4` are what `flatMap` gives.

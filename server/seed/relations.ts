@@ -1,5 +1,5 @@
 import { updateUser, getUser } from '../accounts/users'
-import { run } from '../base/sql'
+import { keepPosition } from '../accounts/nearby'
 import type { Context } from '../context'
 import { follow } from '../follows'
 import { drawLandscape } from './landscape'
@@ -71,7 +71,7 @@ export function relations(ctx: Context) {
   }
   for (const pair of follows.split(', ')) follow(db, ...(pair.split(' ') as [string, string]))
   for (const [id, [longitude, latitude]] of Object.entries(positions)) {
-    run(db, 'INSERT INTO position VALUES (?, ?, ?, ?)', id, longitude, latitude, timeOf(0, '00:05'))
+    keepPosition(db, id, { longitude, latitude }, timeOf(0, '00:05'))
   }
 
   const lin = im.act('lin')
