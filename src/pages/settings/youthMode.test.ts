@@ -1,12 +1,17 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { h } from 'vue'
+import { $eventBus } from '@/app/pageHelpers'
 import { isYouthMode } from '@/app/youthPassword'
 import { session } from '@/base/session'
 import { getStorageItem, setStorageItem } from '@/base/storage'
+import UserCardView from '@/components/people/UserCardView.vue'
+import { Conversation, cvk } from '@/cvk'
 import { installImDouble } from '@/native/im/testDouble'
+import GiftPanelSlot from '../conversation/gifts/GiftPanelSlot.vue'
 import { openInPhone } from '../openInPhone'
 import YouthMode from './YouthMode.vue'
 
-installImDouble()
+installImDouble({ getUserInfos: (ids: string[]) => ids.map((uid) => ({ uid, displayName: uid })) })
 vi.stubGlobal('fetch', () => new Promise(() => {}))
 
 const signIn = (userId: string) => session.begin({ userId, token: userId, imToken: userId })
@@ -79,4 +84,21 @@ test('six digits that an older version kept are right once, and kept no longer',
   await switchOff('112233')
   await expect.poll(isYouthMode).toBe(false)
   expect(getStorageItem('youth_mode_password')).toMatch(/^[0-9a-f]{32}:[0-9a-f]{64}$/)
+})
+
+test.each([
+  ['gold is bought and no gift given', () => $eventBus.$emit('openGiftPanel', 'bob'), '送给'],
+  ['stranger is asked to be a friend', (phone: Phone) => phone.tap('添加好友'), '发送好友请求'],
+])('in a chat no %s', async (_, begin, opened) => {
+  const phone = await openInPhone(() => [
+    h(GiftPanelSlot, { conversation: new Conversation(0, 'bob') }),
+    h(UserCardView, { userInfo: cvk.getUserInfo('bob') }),
+  ])
+  setStorageItem('youth_mode_status', 'enabled')
+  await begin(phone)
+  await vi.waitFor(() => expect(phone.screen.text()).toContain('青少年模式下不可用'))
+  expect(phone.screen.text()).not.toContain(opened)
+  setStorageItem('youth_mode_status', 'disabled')
+  await begin(phone)
+  await vi.waitFor(() => expect(phone.screen.text()).toContain(opened))
 })
