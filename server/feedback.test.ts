@@ -5,6 +5,7 @@ import { complaints } from './complaints'
 import { feedback } from './feedback'
 import { moments } from './moments'
 import { operators } from './operators'
+import { reviews } from './reviews'
 import { testApp } from './testApp'
 
 async function app() {
@@ -47,18 +48,33 @@ test('nobody else reads or answers a feedback, nor reads a complaint', async () 
 })
 
 test('the operators read what a complaint is about, as long as it is there', async () => {
-  const { ask, ctx } = await testApp([complaints, operators, ...bars, ...moments, ...cards], 'an', 'bo')
+  const { ask, ctx } = await testApp(
+    [complaints, operators, reviews, ...bars, ...moments, ...cards],
+    'an',
+    'bo',
+  )
   ctx.db.exec(`
+    INSERT INTO review (authorId, targetId, content, time, anonymous) VALUES ('an', 'bo', '差', 1, 0), ('an', 'bo', '坏', 1, 1);
     INSERT INTO moment (authorId, content, media, hasPicture, time) VALUES ('an', '爬山', '[]', 0, 1), ('an', '', '[]', 1, 1);
     INSERT INTO topic (barId, sectionId, authorId, title, content, media, place, time)
       VALUES (1, 1, 'an', '求助', '怎么走', '[]', '{}', 1);
     INSERT INTO card VALUES ('c', 'an', '{"name":"安律师"}', '', 1)`)
-  const subjects = ['moment 1', 'moment 2', 'moment 3', 'topic 1', 'card c', 'constructor 1']
+  const subjects = [
+    'moment 1',
+    'moment 2',
+    'moment 3',
+    'topic 1',
+    'card c',
+    'constructor 1',
+    'comment 1',
+    'comment 2',
+  ]
   for (const [type, id] of subjects.map((subject) => subject.split(' '))) {
     await ask('bo', '/complaint', { type, id, reason: 2, subType: 0, content: '', url: [] })
   }
   const about = (await ask('', '/phone/complaints')).data.map((complaint: any) => complaint.about)
-  expect(about.reverse()).toEqual(['an：爬山', 'an：[图片]', '3', 'an：求助', '安律师', '1'])
+  const posts = ['an：爬山', 'an：[图片]', '3', 'an：求助', '安律师', '1']
+  expect(about.reverse()).toEqual([...posts, 'an：差', '匿名用户：坏'])
 })
 
 test.each([

@@ -40,8 +40,8 @@ export const operators: Feature = {
   },
 }
 
-const postOf = (table: string, words = 'content') =>
-  `SELECT displayName || '：' || iif(${words} = '', '[图片]', substr(${words}, 1, 60)) AS about
+const postOf = (table: string, words = 'content', author = 'displayName') =>
+  `SELECT ${author} || '：' || iif(${words} = '', '[图片]', substr(${words}, 1, 60)) AS about
    FROM ${table} JOIN user ON user.id = authorId WHERE ${table}.id = ?`
 
 /** What tells the operators what a complaint is about, by the kind of its subject. */
@@ -49,7 +49,7 @@ const subjects = new Map([
   ['user', 'SELECT displayName AS about FROM user WHERE id = ?'],
   ['group', 'SELECT name AS about FROM grp WHERE target = ?'],
   ['message', `SELECT payload ->> 'searchableContent' AS about FROM message WHERE uid = CAST(? AS INTEGER)`],
-  ['comment', postOf('review')],
+  ['comment', postOf('review', 'content', "iif(anonymous, '匿名用户', displayName)")],
   ['moment', postOf('moment')],
   ['topic', postOf('topic', 'title')],
   ['bar', 'SELECT name AS about FROM bar WHERE id = ?'],

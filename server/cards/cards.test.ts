@@ -9,6 +9,7 @@ const blank = {
   introduction: '画画的人',
   roleId: 4,
   phone: '13800000001',
+  income: '三十万',
   wechatId: 'rain-lin',
 }
 
@@ -48,24 +49,25 @@ it.each([
   expect((await ask('cy', '/user/card')).data).toEqual([])
 })
 
-it('gives the phone number to nobody else, and the WeChat id to people of the group, by every road', async () => {
+it('gives phone number and income to nobody else, and the WeChat id to people of the group, by every road', async () => {
   const { ask, get, id } = await town()
   const contacts = async (who: string) => {
-    const { phone, wechatId } = (await ask(who, `/user/card/detail?id=${id}`)).data
-    return [phone, wechatId]
+    const { phone, income, wechatId } = (await ask(who, `/user/card/detail?id=${id}`)).data
+    return [phone, income, wechatId]
   }
-  expect(await contacts('an')).toEqual([blank.phone, blank.wechatId])
-  expect(await contacts('bo')).toEqual(['', ''])
+  expect(await contacts('an')).toEqual([blank.phone, blank.income, blank.wechatId])
+  expect(await contacts('bo')).toEqual(['', '', ''])
   await ask('an', '/group/user/card/set', { cardId: id, gid: 'hike' })
-  expect(await contacts('bo')).toEqual(['', blank.wechatId])
-  expect(await contacts('cy')).toEqual(['', ''])
+  expect(await contacts('bo')).toEqual(['', '', blank.wechatId])
+  expect(await contacts('cy')).toEqual(['', '', ''])
 
   const [seen] = (await ask('bo', '/group/user/card/page?gid=hike')).data.result
-  expect([seen.phone, seen.wechatId]).toEqual(['', blank.wechatId])
+  expect([seen.phone, seen.income, seen.wechatId]).toEqual(['', '', blank.wechatId])
   expect((await ask('cy', '/group/user/card/page?gid=hike')).code).toBe(403)
   const page = (await get('cy', `/card.html?cardId=${id}`)).body
   expect(page).toContain('画画的人')
   expect(page).not.toContain(blank.phone)
+  expect(page).not.toContain(blank.income)
   expect(page).not.toContain(blank.wechatId)
   for (const road of ['inner', 'outer', 'comment/page']) {
     const path = road.includes('/') ? `/user/card/${road}` : `/card/display/group/${road}`

@@ -22,9 +22,9 @@ export function findCard(db: Database, id: string): CardRow {
 
 export const writtenOn = (row: CardRow): Written => JSON.parse(row.written)
 
-/** A card as `reader` may see it: the phone number is its owner's, the WeChat id for people in its groups. */
+/** A card as `reader` may see it: phone number and income are its owner's, the WeChat id for people in its groups. */
 export function cardShown(db: Database, reader: string, row: CardRow): BusinessCard {
-  const { groups, phone, wechatId, ...rest } = writtenOn(row)
+  const { groups, phone, income, wechatId, ...rest } = writtenOn(row)
   const isOwn = row.userId === reader
   return {
     ...rest,
@@ -33,6 +33,7 @@ export function cardShown(db: Database, reader: string, row: CardRow): BusinessC
     avatar: getUser(db, row.userId)?.portrait ?? '',
     roleName: roles.find(({ id }) => id === rest.roleId)?.roleName ?? '',
     phone: isOwn ? phone : '',
+    income: isOwn ? income : '',
     wechatId: isOwn || sharesGroup(db, reader, row.id) ? wechatId : '',
     groups: groupsShown(db, groups),
   }
