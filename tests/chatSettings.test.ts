@@ -95,6 +95,15 @@ it('keeps what two managers write at the same time', async ({ chen, lin }) => {
   await row(chen, '群公告', '下雨取...').waitFor()
   await press(lin, '替换')
   await row(chen, '群公告', '改到周...').waitFor()
+
+  await edit(lin, '群公告', '长'.repeat(50_000))
+  await press(lin, '完成')
+  await lin.getByText(/群公告太长，最多 49\d+ 个字/).waitFor()
+  await editor(lin).fill('改到周六')
+  await press(lin, '完成')
+  await edit(lin, '群介绍', '')
+  await press(lin, '完成')
+  await lin.getByText('群介绍不能为空').waitFor()
 })
 
 it('invites and removes; who was removed leaves the page, and does what is left to do', async ({
