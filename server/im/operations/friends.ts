@@ -46,8 +46,8 @@ export const friends = {
     }
     tellOfEachOther(call, me, userId, v)
     if (!accept) return
-    call.tell([me], { online: call.online([userId]) })
-    call.tell([userId], { online: call.online([me]) })
+    call.tell([me], { online: call.online(me, [userId]) })
+    call.tell([userId], { online: call.online(userId, [me]) })
     greet(call, userId, request.reason)
   }),
 
