@@ -14,7 +14,7 @@ export function createGroupChat(users: UserInfo[]) {
     // Who has gone on meanwhile may be writing elsewhere.
     if (!isAwaited) return toast('群聊已创建，在消息列表里')
     openChat(target, type)
-    if (users.length > 1) tellLeftOut(target, users)
+    if (users.length > 1) toast(leftOut(target, users))
   }
   const failed = async () => {
     if (!patience.aborted) hideLoading()
@@ -25,10 +25,10 @@ export function createGroupChat(users: UserInfo[]) {
   else store.createConversation(users, created, failed)
 }
 
-/** Some let nobody add them, or not this user. */
-export function tellLeftOut(groupId: string, users: UserInfo[]) {
+/** Names those who let nobody add them to a group, or not this user, if there are any. */
+export function leftOut(groupId: string, users: UserInfo[]) {
   const names = users
     .filter(({ uid }) => !cvk.getGroupMember(groupId, uid))
     .map((user) => isolated(cvk.getUserDisplayNameEx(user)))
-  if (names.length) toast(`${names.join('、')}没能加入群聊`)
+  return names.length ? `${names.join('、')}没能加入群聊` : ''
 }

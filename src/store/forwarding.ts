@@ -31,6 +31,8 @@ export interface Forwarding {
   isWaiting: boolean
   /** what was made for them, to be opened next */
   made?: Conversation
+  /** whom it was made for */
+  people?: UserInfo[]
 }
 
 /** Sends messages on. */
@@ -66,7 +68,7 @@ export async function forwardByCreateConversation(
     if (users.length > 1 && !network.online) failed()
     else conversationActions.createConversation(users, created, failed)
   })
-  return { ...(await forwardMessage(type, [made], messages, extraText)), made }
+  return { ...(await forwardMessage(type, [made], messages, extraText)), made, people: users }
 }
 
 /** In their order: a long record first has its file made. Undefined: the answer takes too long to wait for it. */

@@ -1,5 +1,5 @@
 import { appServerApi } from '@/api'
-import { tellLeftOut } from '@/app/createGroupChat'
+import { leftOut } from '@/app/createGroupChat'
 import { $pickUsers } from '@/app/pageHelpers'
 import { CHAT_LIST } from '@/app/routes'
 import { logAt } from '@/base/log'
@@ -24,7 +24,7 @@ export function useGroupActions(groupId: string, group: Group) {
       if (!isWaiting) return
       if (!group.value.isManager && (await appServerApi.getGroupDetail(groupId)).data.audit)
         toast('申请已提交，等待审核')
-      else tellLeftOut(groupId, users)
+      else toast(leftOut(groupId, users))
     },
     { failed: (code) => `邀请新成员失败 ${code}` },
   )

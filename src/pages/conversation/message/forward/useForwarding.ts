@@ -1,7 +1,8 @@
 import { ref } from 'vue'
+import { leftOut } from '@/app/createGroupChat'
 import { CHAT_PAGE } from '@/app/routes'
 import { isolated } from '@/base/isolated'
-import type { Message } from '@/cvk'
+import { ConversationType, type Message } from '@/cvk'
 import { pageStack, toast, useLeave } from '@/host'
 import { store } from '@/store'
 import { type Forwarding, isGone } from '@/store/forwarding'
@@ -37,10 +38,11 @@ export function useForwarding() {
   return { busy, forward }
 }
 
-function outcome({ refused, isWaiting }: Forwarding) {
+function outcome({ refused, isWaiting, made, people = [] }: Forwarding) {
   const names = refused.map((conversation) =>
     isolated(store.getConversationInfo(conversation).conversation._target._displayName),
   )
   if (names.length) return `没能发给${names.join('、')}`
-  return isWaiting ? '网络恢复后会自动发送' : '已发送'
+  const missing = made?.type === ConversationType.Group && leftOut(made.target, people)
+  return [isWaiting ? '网络恢复后会自动发送' : '已发送', missing].filter(Boolean).join('，')
 }
