@@ -39,6 +39,10 @@ export const follows: Feature = {
       return ok(once(db, request, () => toggleFollow(db, request.me, targetId)))
     })
 
+    app.get('/bbs/user/relation/check', (request) =>
+      ok(isFollowing(db, request.me, input(request, { targetId: text }).targetId)),
+    )
+
     app.get('/bbs/user/relation/page', (request) => {
       const { kind, ...asked } = input(request, { kind: followKind, ...paging })
       const { result, total } = page<{ id: string }>(db, asked, lists[kind], request.me)

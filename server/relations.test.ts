@@ -109,6 +109,16 @@ test('follows and likes are counted, and those of a closed account no more', asy
   })
   expect(await target!.profileOf(fan!.id)).toMatchObject({ likeCount: 1, followCount: 1, followed: false })
 
+  const follows = async (who: typeof fan, id: string) =>
+    (await who!.send(`/bbs/user/relation/check?targetId=${id}`)).data
+  expect([await follows(fan, target!.id), await follows(target, fan!.id)]).toEqual([true, false])
+  const numbersFor = async (who: typeof fan) =>
+    (await who!.send(`/bbs/statistic/user/relation?userId=${target!.id}`)).data
+  expect(await numbersFor(fan)).toEqual({ likeNum: 1, followNum: 0, fansNum: 1 })
+  await target!.send('/bbs/user/settings', { followingPublic: false })
+  expect(await numbersFor(fan)).toEqual({ likeNum: 1, fansNum: 1 })
+  expect(await numbersFor(target)).toMatchObject({ followNum: 0 })
+
   await fan!.send('/user/info/cancel')
   expect(await target!.profileOf(target!.id)).toMatchObject({ fanCount: 0 })
 })

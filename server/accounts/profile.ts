@@ -1,9 +1,10 @@
 import type { Database } from 'libsql'
 import { Refusal, ok } from '../base/answers'
-import type { Check } from '../base/checks'
+import { type Check, text } from '../base/checks'
+import { input } from '../base/input'
 import { open } from '../base/signedIn'
 import type { Feature } from '../context'
-import type { OwnProfile, Profile, SeenProfile } from '../../src/api'
+import type { OwnProfile, Profile, SeenProfile, UserStatistics } from '../../src/api'
 import { isPublic } from '../bars/privacy'
 import { followCounts, isFollowing } from '../follows'
 import { userInfo } from '../im/overHttp'
@@ -32,11 +33,26 @@ export const profile: Feature = {
     })
 
     app.get<{ Params: { id: string } }>('/user/info/:id', (request) => {
-      const user = getUser(ctx.db, request.params.id)
-      if (!user || user.deleted) throw new Refusal(404, '该用户不存在或已注销')
+      const user = present(ctx.db, request.params.id)
       return ok({ ...shown(user), ...deeds(ctx.db, request.me, user.id) } satisfies SeenProfile)
     })
+
+    app.get('/bbs/statistic/user/relation', (request) => {
+      const { id } = present(ctx.db, input(request, { userId: text }).userId)
+      const {
+        receivedLikeCount: likeNum,
+        followCount: followNum,
+        fanCount: fansNum,
+      } = deeds(ctx.db, request.me, id)
+      return ok({ likeNum, followNum, fansNum } satisfies UserStatistics)
+    })
   },
+}
+
+function present(db: Database, id: string) {
+  const user = getUser(db, id)
+  if (!user || user.deleted) throw new Refusal(404, '该用户不存在或已注销')
+  return user
 }
 
 function shown({ id, veyraId, displayName, portrait, gender, profile }: User): Profile {

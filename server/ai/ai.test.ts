@@ -63,6 +63,11 @@ test('the service gets the turns, and its key and limits from the server alone',
   expect(await say('x'.repeat(4001))).toMatchObject({ code: 400 })
   expect(await say('在吗', 'nobody')).toMatchObject({ code: 401 })
   expect(asked).toHaveLength(1)
+  const talk = [
+    { role: 'assistant', content: 'x'.repeat(4001) },
+    { role: 'user', content: '然后呢' },
+  ]
+  expect(textOf(await say('', 'lin', { messages: talk }))).toBe('你好')
 })
 
 test('everybody asks one question at a time; a failure says so and leaves the way free', async () => {

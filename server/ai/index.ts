@@ -2,7 +2,7 @@ import { MessageContentType } from '../../src/cvk/messages/contentTypes'
 import type { ChatTurn } from '../../src/api/aichat'
 import { ASSIST_BOT } from '../accounts/users'
 import { Refusal } from '../base/answers'
-import { type Check, listOf, Malformed, upTo } from '../base/checks'
+import { type Check, listOf, Malformed, text, upTo } from '../base/checks'
 import { input } from '../base/input'
 import type { Context, Feature } from '../context'
 import { Refused } from '../im/call'
@@ -13,7 +13,9 @@ const MOST_TURNS = 20
 
 const turn: Check<ChatTurn> = (value) => {
   const { role, content } = Object(value)
-  if (role !== 'user' && role !== 'assistant') throw new Malformed()
+  // The AI may have said more than people may, and what it said comes back with the talk.
+  if (role === 'assistant') return { role, content: text(content).slice(0, LONGEST) }
+  if (role !== 'user') throw new Malformed()
   return { role, content: upTo(LONGEST)(content) }
 }
 

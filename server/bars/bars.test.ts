@@ -143,6 +143,8 @@ test.each<[setting: string, created: number, joined: number, topics: number]>([
     Promise.all(lists.map(async (path) => (await reads(who, `/bbs/${path}`)).length))
   expect(await counted('bo')).toEqual(left)
   expect(await counted('an')).toEqual([1, 1, 1])
+  const topics = async (who: string) => (await ask(who, '/bbs/statistic/count/user?userId=an')).data
+  expect([await topics('bo'), await topics('an')]).toEqual([left[2], 1])
   expect(await reads('bo', '/bbs/topic/page?bbsId=1')).toHaveLength(2)
 })
 

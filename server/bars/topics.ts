@@ -77,6 +77,13 @@ export const topics: Feature = {
       )
     })
 
+    app.get('/bbs/statistic/count/user', (request) => {
+      const { userId } = input(request, { userId: text })
+      const sql = 'SELECT count(*) AS count FROM topic WHERE authorId = ?'
+      const { count } = first<{ count: number }>(db, sql, userId)!
+      return ok(isPublic(db, request.me, userId, 'postsPublic') ? count : 0)
+    })
+
     app.get('/bbs/topic/detail', (request) => {
       const row = findTopic(db, input(request, { topicId: whole }).topicId)
       run(db, 'UPDATE topic SET views = views + 1 WHERE id = ?', row.id)

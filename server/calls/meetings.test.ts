@@ -59,6 +59,18 @@ test('a password opens a meeting once for good, and only its owner ever reads it
   expect(await look('cy', id, '1984')).toMatchObject({ code: 429 })
 })
 
+test('a meeting taken out of the favourites stays open to who knew its password', async () => {
+  const id = await create({ ...meeting, password: '1984' })
+  const isKept = async () => (await ask('bo', `/conference/is_fav/${id}`, {})).data
+  await look('bo', id, '1984')
+  expect(await isKept()).toBe(false)
+  await ask('bo', `/conference/fav/${id}`, {})
+  expect(await isKept()).toBe(true)
+  await ask('bo', `/conference/unfav/${id}`, {})
+  expect(await isKept()).toBe(false)
+  expect((await look('bo', id)).code).toBe(200)
+})
+
 test('nobody goes through the numbers, also not between looks at a meeting that they know', async () => {
   const id = await create(meeting)
   const answers = []

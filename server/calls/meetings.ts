@@ -192,6 +192,18 @@ export function serveMeetings(app: FastifyInstance, db: Database, destroyed: (id
     return ok()
   })
 
+  app.post('/conference/unfav/:id', (request) => {
+    const { id } = input(request, { id: text })
+    run(db, 'UPDATE meetingGuest SET kept = 0 WHERE conferenceId = ? AND userId = ?', id, request.me)
+    return ok()
+  })
+
+  app.post('/conference/is_fav/:id', (request) => {
+    const { id } = input(request, { id: text })
+    const sql = 'SELECT 1 FROM meetingGuest WHERE conferenceId = ? AND userId = ? AND kept = 1'
+    return ok(!!first(db, sql, id, request.me))
+  })
+
   app.post('/conference/destroy/:id', (request) => {
     const { id } = input(request, { id: text })
     own(request.me, id)

@@ -1,6 +1,7 @@
 import { _delete, _get, _post, type Page } from './core'
-import { once } from './once'
+import { once, payOnce } from './once'
 import type { GroupCategory } from './groups'
+import type { PayType } from './wallet'
 
 /** Somebody as the activity pages show them. */
 export interface ActivityPerson {
@@ -122,7 +123,10 @@ const paged = async (answer: Promise<{ data: { records: ActivityRecord[]; total:
 /** Things to do together: found, published, joined and talked about. */
 export const activityApi = {
   getActivityCategories: () => _get<GroupCategory[]>('/activity/category/list'),
+  getCategoryList: () => activityApi.getActivityCategories(),
   getActivityList: (query: ActivitySearch) => paged(_get('/activity/page', query)),
+  getActivitiesByPage: (pageNo: number, pageSize: number, categoryId: number) =>
+    paged(_get('/activity/page', { pageNo, pageSize, categoryId })),
   getActivityDetail: (query: { id: number }) => _get<ActivityRecord>('/activity/detail', query),
 
   createActivity: once((plan: ActivityPlan & { costTypeText: string }) =>
@@ -150,4 +154,9 @@ export const activityApi = {
   /** 1 published, 2 joined, 3 not approved yet, 4 over */
   getMyActivities: (query: { pageNo: number; pageSize: number; type: string }) =>
     paged(_get('/activity/my', query)),
+
+  createOrder: once((order: object) => _post<unknown>('/activity/order/create', order)),
+  createActivityOrder: (items: unknown[]) => activityApi.createOrder({ items }),
+  payOrder: payOnce((query: object) => _get<unknown>('/activity/order/pay', query)),
+  payActivityOrder: (orderNo: string, payType: PayType) => activityApi.payOrder({ orderNo, payType }),
 }

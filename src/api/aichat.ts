@@ -1,5 +1,6 @@
 import { AppError } from '@/base/errors'
 import { logAt } from '@/base/log'
+import { getStorageItem, setStorageItem } from '@/base/storage'
 import { accept, send } from './core'
 
 export interface ChatTurn {
@@ -19,19 +20,31 @@ export interface AiText {
   isSample: boolean
 }
 
-/** Asks the AI that the app server speaks for. */
+/** So far back the server looks. */
+const REMEMBERED = 20
+
+/** Asks the AI that the app server speaks for, and keeps the user's talk with it. */
 export const aichat = {
-  async sendMessage(text: string): Promise<AiText> {
-    const body = { messages: [{ role: 'user', content: text }] }
+  /** The answer goes on with the talk, unless the text is to stand for itself. */
+  async sendMessage(text: string, withHistory = true): Promise<AiText> {
+    const turn: ChatTurn = { role: 'user', content: text }
+    const messages = withHistory ? [...aichat.getHistory(), turn].slice(-REMEMBERED) : [turn]
     try {
-      const answer = await send({ method: 'POST', path: '/api/paas/v4/chat/completions', body })
+      const answer = await send({ method: 'POST', path: '/api/paas/v4/chat/completions', body: { messages } })
       const content = answer.data?.choices?.[0]?.message?.content
-      if (answer.status === 200 && content) return { text: content, isSample: answer.data.model === 'sample' }
-      accept(answer)
-      throw new AppError(0, 'AI响应格式错误')
+      if (answer.status !== 200 || !content) {
+        accept(answer)
+        throw new AppError(0, 'AI响应格式错误')
+      }
+      if (withHistory) aichat.setHistory([...aichat.getHistory(), turn, { role: 'assistant', content }])
+      return { text: content, isSample: answer.data.model === 'sample' }
     } catch (error) {
       logAt('error', __AT__, 'AI请求失败:', error)
       throw error
     }
   },
+
+  getHistory: (): ChatTurn[] => getStorageItem('ai_chat_history') ?? [],
+  setHistory: (turns: ChatTurn[]) => setStorageItem('ai_chat_history', turns),
+  clearHistory: () => aichat.setHistory([]),
 }

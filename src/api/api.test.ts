@@ -3,9 +3,12 @@ import { AppError, errorText } from '@/base/errors'
 import { session } from '@/base/session'
 import { getStorageItem, setStorageItem } from '@/base/storage'
 import { installImDouble } from '@/native/im/testDouble'
-import { appServerApi } from '.'
+import { appServerApi, conferenceApi } from '.'
+import { activityApi } from './activities'
+import { aichat } from './aichat'
 import { barsApi } from './bars'
 import { cardsApi } from './cards'
+import { commission } from './commission'
 import { momentsApi } from './moments'
 
 const request = vi.hoisted(() => vi.fn())
@@ -114,6 +117,76 @@ test('a POST gives the data, or the envelope when there is none', async () => {
   expect(await appServerApi._post('/a')).toEqual(bare)
 })
 
+const requestId = expect.any(String)
+
+test.each<[string, () => Promise<unknown>, object]>([
+  ['/bbs/info/page', () => barsApi.getAllBbsList(2, 5), { query: { pageNo: 2, pageSize: 5 } }],
+  [
+    '/group/user/card/set',
+    () => cardsApi.cardIntoGroup({ cardId: '7', gid: 'g' }),
+    { form: { cardId: '7', gid: 'g' } },
+  ],
+  ['/activity/order/create', () => activityApi.createActivityOrder([5]), { body: { items: [5], requestId } }],
+  [
+    '/activity/order/pay',
+    () => activityApi.payActivityOrder('n', 1),
+    { query: { orderNo: 'n', payType: 1, requestId } },
+  ],
+  [
+    '/decorations/purchase',
+    () => appServerApi.purchaseDecoration('d', 'frame'),
+    { body: { decorationId: 'd', type: 'frame', requestId } },
+  ],
+  ['/conference/recording/9', () => conferenceApi.recordConference('9', true), { body: { recording: true } }],
+  ['/commission/bank/a%2Fb/unbind', () => commission.unbindBankCard('a/b'), { method: 'POST' }],
+  ['/invite/code/generate', () => commission.generateInvitationCode(), { body: { type: 1, requestId } }],
+])('asks %s', async (path, call, asked) => {
+  answer({ code: 200, data: { result: [], records: [] } })
+  await call()
+  expect(sent()).toMatchObject({ url: expect.stringMatching(`${path}$`), ...asked })
+  answer({ code: 404, msg: '没有这个地址' })
+  expect(await call().catch(errorText)).toBe('没有这个地址')
+})
+
+test('rewards for invitations are records of one kind, whatever else is asked for', async () => {
+  answer({ code: 200, data: { records: [], total: 0 } })
+  const query = { pageNo: 2, pageSize: 10, commissionType: 3 }
+  await commission.getInvitationRewards(query)
+  expect(sent().query).toEqual({ pageNum: 2, pageSize: 10, commissionType: 1 })
+})
+
+test.each<[unknown, unknown]>([
+  [
+    { code: 0, result: { userId: 'ann', token: 't' } },
+    { userId: 'ann', token: 't' },
+  ],
+  [{ code: 0, result: { userId: 'ann' } }, '登录返回数据不完整'],
+  [{ code: 200, data: tokens }, '登录返回数据不完整'],
+  [{ code: 7, message: '验证码错误' }, '验证码错误'],
+])('the older sign-in reads %j', async (data, outcome) => {
+  answer(data)
+  expect(await appServerApi.login('13800000001', '1234').catch(errorText)).toEqual(outcome)
+  expect(sent().headers?.authorization).toBeUndefined()
+})
+
+test('the AI is told what was said before, and what fails leaves the talk as it was', async () => {
+  const says = (content: string) => answer({ model: 'm', choices: [{ message: { content } }] })
+  says('在')
+  await aichat.sendMessage('在吗')
+  says('好')
+  await aichat.sendMessage('写首诗', false)
+  answer({ code: 502, msg: '没有应答' })
+  expect(await aichat.sendMessage('？').catch(errorText)).toBe('没有应答')
+  const talk = [
+    { role: 'user', content: '在吗' },
+    { role: 'assistant', content: '在' },
+  ]
+  expect(sent().body.messages).toEqual([...talk, { role: 'user', content: '？' }])
+  expect(aichat.getHistory()).toEqual(talk)
+  aichat.clearHistory()
+  expect(aichat.getHistory()).toEqual([])
+})
+
 test.each<[string, (id: string) => Promise<unknown>]>([
   ['topic', barsApi.deletePost],
   ['answer to one', barsApi.deleteFloor],
@@ -168,5 +241,6 @@ test('no feature gives a call the name of another one', () => {
     const known = appServerApi[name as keyof typeof appServerApi]
     return known && known !== call
   })
-  expect(hidden.map(([name]) => name)).toEqual([])
+  // What invitations earn goes to an account of its own.
+  expect(new Set(hidden.map(([name]) => name))).toEqual(new Set(['bindAlipay']))
 })

@@ -1,3 +1,4 @@
+import { AppError } from '@/base/errors'
 import { _get, _post, type Envelope, type Page, type Toggled } from './core'
 import { once } from './once'
 import type { Author } from './users'
@@ -173,6 +174,10 @@ export const barsApi = {
 
   queryBbsList: (query: Paging & { categoryId?: number; keyword?: string }) =>
     each(_get<Page<BarInShort>>('/bbs/info/page', query), bar),
+  getAllBbsList: (pageNo: number, pageSize: number) => barsApi.queryBbsList({ pageNo, pageSize }),
+  searchBars: (query: Record<string, unknown>) => _get<unknown>('/bbs/topic/search', query),
+  /** Bars and topics together */
+  searchAll: (query: Paging & { keyword: string }) => _get<unknown>('/bbs/search', query),
 
   async getBbsDetail(id: string) {
     const answer = await _get<Bar>('/bbs/info/detail', { id })
@@ -197,6 +202,12 @@ export const barsApi = {
   getRecommendedTopics: (query: Paging) => each(_get<Page<Topic>>('/bbs/topic/recommend', query), topic),
   getUserPosts: (query: Paging & { userId: string }) =>
     each(_get<Page<Topic>>('/bbs/topic/user', query), topic),
+  /** How many topics of somebody's the user may read */
+  async getUserPostCount(userId: string): Promise<number> {
+    const { data } = await _get<number | null>('/bbs/statistic/count/user', { userId })
+    if (data == null) throw new AppError(0, '获取用户吧贴数失败')
+    return data
+  },
 
   async getPostsDetail(topicId: string) {
     const answer = await _get<Topic>('/bbs/topic/detail', { topicId })

@@ -94,6 +94,23 @@ export interface CardComment {
   replyCount: number
 }
 
+/** What a member tells one group of themselves. */
+export interface GroupCard {
+  /** without one it is new */
+  id?: string
+  gid: string
+  userId: string
+  name: string
+  company: string
+  job: string
+  /** what they offer */
+  advantage: string
+  /** what they look for */
+  defect: string
+  hurryLevel: unknown
+  global: unknown
+}
+
 interface Paging {
   pageNo?: number
   pageSize?: number
@@ -114,10 +131,14 @@ export const cardsApi = {
   ),
 
   setCardIntoGroup: (cardId: string, gid: string) => _post('/group/user/card/set', { cardId, gid }, 'form'),
+  cardIntoGroup: ({ cardId, gid }: { cardId: string; gid: string }) => cardsApi.setCardIntoGroup(cardId, gid),
   cancelCardIntoGroup: (gid: string) => _post('/group/user/card/disable', { gid }, 'form'),
   /** The user's own comes first. */
   getUserCard: (query: Paging & { gid: string; keyword?: string }) =>
     _get<Page<BusinessCard>>('/group/user/card/page', { pageNo: 1, pageSize: 20, ...query }),
+
+  saveGroupCard: once((card: GroupCard) => _post('/group/card/save', card)),
+  getGroupCards: (query: Paging & { gid: string }) => _get<Page<GroupCard>>('/group/card/page', query),
 
   getCardGroupsInner: (cardId: string) => _get<InnerGroup[]>('/card/display/group/inner', { cardId }),
   getCardGroupsOuter: (cardId: string) => _get<OuterGroup[]>('/card/display/group/outer', { cardId }),

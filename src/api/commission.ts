@@ -1,4 +1,5 @@
 import { _get, _post, type Envelope, type Page } from './core'
+import { furtherCommission } from './furtherCommission'
 import { payOnce } from './once'
 import type { Paid } from './wallet'
 
@@ -134,8 +135,9 @@ async function paged<T>(path: string, { pageNo, pageSize, ...query }: Paging): P
   return { data: { result: data.records, total: data.total } }
 }
 
-/** Inviting others and what that earns. */
-export const commission = {
+const programme = {
+  ...furtherCommission,
+
   getInviteOverviewInfo: (): Promise<Envelope<InviteOverview>> => _get('/invite/overview/info'),
   getInviteShareInfo: (): Promise<Envelope<InviteShare>> => _get('/invite/overview/share'),
   /** `shareType`: 1 to WeChat, 3 as a copied link */
@@ -162,4 +164,22 @@ export const commission = {
     (fields: { amount: number; withdrawalMethod: number; accountInfo: string; password: string }) =>
       _post<Paid>('/withdrawal/apply', fields),
   ),
+}
+
+/** Inviting others and what that earns. Some calls have several names. */
+export const commission = {
+  ...programme,
+  getOverview: programme.getInviteOverviewInfo,
+  getUserLevel: programme.getInviteOverviewInfo,
+  getInvitationLink: programme.getInviteShareInfo,
+  getInvitationQRCode: programme.getInviteShareInfo,
+  shareInvitationLink: programme.recordShareAction,
+  getInvitedUsers: programme.getMyInvitees,
+  getInvitationStats: programme.getInviteCount,
+  generateInvitationCode: () => programme.generateInviteCode({ type: 1 }),
+  applyVipUpgrade: programme.upgradeToVip,
+  getCommissionHistory: programme.getCommissionRecordList,
+  getInvitationRewards: (query: Paging) => programme.getCommissionRecordList({ ...query, commissionType: 1 }),
+  getLeaderboard: programme.getPromotionLeaderboard,
+  getUserCommissionRanking: programme.getMyRank,
 }

@@ -1,4 +1,5 @@
 import { _get, _post, type Envelope } from './core'
+import { once } from './once'
 
 /** What a user wears on the portrait; empty ids for nothing. */
 export interface Decorations {
@@ -17,6 +18,10 @@ export interface GuardianBadge {
   description: string
 }
 
+const purchase = once((bought: { decorationId: string; type: string }) =>
+  _post<unknown>('/decorations/purchase', bought),
+)
+
 export const decorations = {
   getUserDecorations: (userId: string): Promise<Envelope<Decorations>> =>
     _get('/decorations/user', { userId }),
@@ -32,4 +37,8 @@ export const decorations = {
   /** Without data for a user who has none. */
   getGuardianBadge: (userId: string): Promise<Envelope<GuardianBadge | undefined>> =>
     _get('/decorations/guardian-badge', { userId }),
+
+  /** What there is to buy */
+  getAvailableDecorations: (type: string) => _post<unknown>('/decorations/shop', { type }),
+  purchaseDecoration: (decorationId: string, type: string) => purchase({ decorationId, type }),
 }

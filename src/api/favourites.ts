@@ -40,5 +40,8 @@ export const favourites = {
     return _post('/fav/add', { ...record, ...known })
   },
 
+  /** From one on, by its id. */
+  getFavList: (startId: number, count = 20) => _post<unknown>('/fav/list', { id: startId, count }),
+
   delFav: (favItemId: number) => _post(`/fav/del/${favItemId}`),
 }

@@ -1,4 +1,5 @@
 import { account } from './account'
+import { announcements } from './announcements'
 import { _delete, _get, _post } from './core'
 import { decorations } from './decorations'
 import { favourites } from './favourites'
@@ -28,6 +29,7 @@ export const appServerApi = {
   ...account,
   ...users,
   ...groups,
+  ...announcements,
   ...square,
   ...joining,
   ...identities,

@@ -2,7 +2,7 @@ import { Config } from '@/base/config'
 import { AppError } from '@/base/errors'
 import { logAt } from '@/base/log'
 import { session } from '@/base/session'
-import { cvk } from '@/cvk'
+import { cvk, UserInfo } from '@/cvk'
 import { type Answer, request } from '@/host'
 
 export interface Organization {
@@ -17,6 +17,10 @@ export interface Employee {
   employeeId: string
   name: string
   portrait?: string
+  gender?: number
+  mobile?: string
+  email?: string
+  updateDt?: number
 }
 
 export interface OrganizationEx extends Organization {
@@ -82,5 +86,22 @@ export const organizationServerApi = {
     if (!found) return []
     const above = found.parentId ? await organizationServerApi.getOrganizationPath(found.parentId) : []
     return [found, ...above]
+  },
+
+  getRelationShip: (employeeId: string) => _post<unknown>('/api/relationship/employee', { employeeId }),
+  getOrgEmployees: (ids: string[]) => _post<unknown>('/api/organization/employees', { ids }),
+  getOrganizationEmployees: async (ids: string[]) =>
+    organizationServerApi.getEmployeeList(
+      await _post<string[]>('/api/organization/batch_employees', { ids }),
+    ),
+  getEmployee: (employeeId: string) => _post<Employee>('/api/employee/query', { employeeId }),
+  getEmployeeEx: (employeeId: string) => _post<unknown>('/api/employee/query_ex', { employeeId }),
+  getEmployeeList: (employeeIds: string[]) => _post<Employee[]>('/api/employee/query_list', { employeeIds }),
+  searchEmployee: (organizationId: string, keyword: string) =>
+    _post<Employee[]>('/api/employee/search', { organizationId, keyword }),
+
+  employeeToUserInfo({ employeeId: uid, name, portrait, ...told }: Employee): UserInfo {
+    const seen = { portrait: portrait || Config.DEFAULT_PORTRAIT_URL, displayName: name }
+    return Object.assign(new UserInfo(), told, { uid, name, ...seen, type: 1, deleted: 0 })
   },
 }

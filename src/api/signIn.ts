@@ -30,6 +30,18 @@ export const signIn = {
   loginByPassword: (phone: string, password: string) =>
     begin('/auth/phone', { phone, password }, '登录失败，请检查账号密码'),
 
+  loginWithPassword: (phone: string, password: string) => signIn.loginByPassword(phone, password),
+
+  /** The older sign-in answers in a form of its own: 0 for success, and one token. */
+  async login(mobile: string, code: string): Promise<{ userId: string; token: string }> {
+    const body = { mobile, code, clientId: cvk.getClientId(), platform: Config.getCVKPlatform() }
+    const answer = await ask({ method: 'POST', path: '/login', body })
+    if (answer.data?.code !== 0) accept(answer, '登录失败')
+    const { userId, token } = answer.data.result ?? {}
+    if (!userId || !token) throw new AppError(500, '登录返回数据不完整')
+    return { userId, token }
+  },
+
   /** The answer is the bare envelope. */
   async resetPassword(mobile: string, code: string, newPassword: string) {
     const body = { mobile, resetCode: code, newPassword }

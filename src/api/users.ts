@@ -20,6 +20,15 @@ export interface Author {
 /** Those who follow one another, whom the user follows, and who follows the user. */
 export type FollowKind = 'mutual' | 'followed' | 'fans'
 
+/** What came of somebody's life among others. */
+export interface UserStatistics {
+  /** how often they were liked */
+  likeNum: number
+  /** unless the person keeps it private */
+  followNum?: number
+  fansNum: number
+}
+
 interface Written {
   id: string
   user: Author
@@ -88,6 +97,15 @@ export const users = {
 
   getFollows: (query: { kind: FollowKind; pageNo: number; pageSize: number }) =>
     _get<Page<Author>>('/bbs/user/relation/page', query),
+
+  /** Whether the user follows somebody */
+  getCheckUserFollow: (targetId: string) => _get<boolean>('/bbs/user/relation/check', { targetId }),
+
+  async getUserStatistics(userId: string): Promise<UserStatistics> {
+    const { data } = await _get<UserStatistics | null>('/bbs/statistic/user/relation', { userId })
+    if (!data) throw new AppError(0, '获取用户统计数据失败')
+    return data
+  },
 
   /** Whoever looks around can be found too, until they forget their position. */
   fetchNearbyPeople: (place: Place) => _get<NearbyPerson[]>('/user/info/near', place),

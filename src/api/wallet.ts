@@ -80,6 +80,7 @@ interface CardWithdrawal extends Recharge {
 export const wallet = {
   /** Without data for a user who has no wallet yet. */
   getWallet: (): Promise<Envelope<Wallet | undefined>> => _get('/wallet'),
+  mywallet: () => wallet.getWallet(),
 
   walletActivate: () => _post('/wallet/new', {}, 'form'),
 

@@ -1,13 +1,12 @@
 import { ref, shallowRef } from 'vue'
 import { aichat, type ChatTurn } from '@/api/aichat'
 import { session } from '@/base/session'
-import { getStorageItem, setStorageItem } from '@/base/storage'
 import { useSubmit } from '@/components/forms/useSubmit'
 import { confirm, toast } from '@/host'
 
 /** A talk with the AI. It is asked the newest question alone. */
 function begin() {
-  const messages = shallowRef<ChatTurn[]>(getStorageItem('ai_chat_history') ?? [])
+  const messages = shallowRef<ChatTurn[]>(aichat.getHistory())
   const inputText = ref('')
   const isSample = ref(false)
 
@@ -16,10 +15,10 @@ function begin() {
       const before = messages.value
       messages.value = [...before, { role: 'user', content }]
       try {
-        const answer = await aichat.sendMessage(content)
+        const answer = await aichat.sendMessage(content, false)
         isSample.value = answer.isSample
         messages.value = [...messages.value, { role: 'assistant', content: answer.text }]
-        setStorageItem('ai_chat_history', messages.value)
+        aichat.setHistory(messages.value)
       } catch (error) {
         // The question goes back to where it can be sent again.
         messages.value = before
@@ -46,7 +45,7 @@ function begin() {
     async clearChat() {
       if (!(await confirm({ title: '提示', content: '确定要清空聊天记录吗？' }))) return
       messages.value = []
-      setStorageItem('ai_chat_history', [])
+      aichat.clearHistory()
       toast('已清空')
     },
   }

@@ -84,7 +84,7 @@ export function useGenerator<Key extends keyof Kinds>(key: Key, request: () => R
     async () => {
       const wanted = request()
       if (!wanted) return
-      const answer = await aichat.sendMessage(wanted.ask)
+      const answer = await aichat.sendMessage(wanted.ask, false)
       isSample.value = answer.isSample
       const time = timeText(Date.now())
       keep([{ ...wanted.read(answer.text.trim()), time } as Kind, ...records.value])
