@@ -154,6 +154,17 @@ it('keeps on each phone what its user writes there, until it is sent', async ({ 
   await leave(android)
   await open(android, '顾南')
   await holds(android, '')
+
+  await field(android).fill('晚点到')
+  await leave(iphone)
+  await named(iphone, '晚点到').waitFor()
+  await unplug(android)
+  await open(iphone, '顾南')
+  await field(iphone).press('Enter')
+  await shows(iphone, '晚点到')
+  await plugIn(android)
+  await shows(android, '晚点到')
+  await holds(android, '')
 })
 
 it('says of a panel that it did not come, and opens it after a new start', async ({ lin }) => {
