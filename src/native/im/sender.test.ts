@@ -62,16 +62,18 @@ test('files arrive in the order in which they were picked, three at a time on th
 
 test('a file that the line never carries whole is tried less and less often, whatever else goes out', async () => {
   vi.useFakeTimers()
-  const upload = vi.fn(() => Promise.reject(1))
+  const upload = vi.fn((_file: string) => Promise.reject(1))
   const sender = senderOn('d', upload, [])
-  sender.add(message(1, 'bo', { localMediaPath: 'photo' }))
+  for (const i of [1, 2, 3, 4]) sender.add(message(i, 'bo', { localMediaPath: `${i}` }))
+  await vi.advanceTimersByTimeAsync(0)
+  expect(upload.mock.calls.map(([file]) => file)).toEqual(['1', '2', '3', '4'])
   for (const tries of [5, 6, 6, 7, 7, 8]) {
     for (let minute = 0; minute < 60; minute += 10) {
       await vi.advanceTimersByTimeAsync(10_000)
       sender.startOver()
       sender.add(message(100 + sender.outbox.all().length, 'cy', {}))
     }
-    expect(upload.mock.calls.length).toBe(tries)
+    expect(upload).toHaveBeenCalledTimes(4 * tries)
   }
   vi.useRealTimers()
 })

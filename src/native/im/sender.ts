@@ -129,8 +129,8 @@ export class Sender {
         } else {
           this.uploads.delete(key)
           this.settle({ key, code })
-          this.goOn()
         }
+        this.goOn()
       },
     )
     return upload
