@@ -21,7 +21,7 @@ it('has the portrait of a group drawn from its first nine members', () => {
   const members = Array.from({ length: 12 }, (_, i) => ({ memberId: `u${i}` }))
   installImDouble({
     getGroupInfo: () => group,
-    getGroupMembers: () => members,
+    getGroupMembers: (_group, _refresh, most) => members.slice(0, most),
     getUserInfos: (ids: string[]) =>
       ids.map((uid, i) => ({
         uid,
