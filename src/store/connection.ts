@@ -5,10 +5,11 @@ import { getStorageItem, setStorageItem } from '@/base/storage'
 import { type ClientEvents, type ClientListeners, ConnectionStatus, cvk, EventType } from '@/cvk'
 import { pushClientId } from '@/host'
 import { imManager } from '@/im/imManager'
-import { loadContacts } from './contacts'
+import { _loadSelfUserInfo, contactLists } from './contacts'
 import { loadConversationCache } from './conversationCache'
 import { _loadDefaultConversationList } from './conversations'
 import { handlers } from './events'
+import { oneAFrame } from './frame'
 import { watchAgain } from './openConversation'
 import { followEnd, refreshSenders } from './openMessages'
 import { conversationState, miscState } from './state'
@@ -53,8 +54,12 @@ function onConnectionStatus(status: number) {
 let isLoaded = false
 
 function loadLists() {
-  void _loadDefaultConversationList()
-  loadContacts()
+  const loadChats = () => void _loadDefaultConversationList()
+  // As long as the kept list shows, it has time until the next frame: this one has taken in what the server told.
+  if (conversationState.conversationInfoList.length)
+    return oneAFrame([_loadSelfUserInfo, loadChats, ...contactLists])
+  loadChats()
+  oneAFrame([_loadSelfUserInfo, ...contactLists])
 }
 
 function begin({ userId, imToken }: Identity) {

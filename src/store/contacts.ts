@@ -1,7 +1,6 @@
 import { shallowReactive } from 'vue'
 import { Config } from '@/base/config'
 import { type ChannelInfo, cvk, type FriendRequest, NullChannelInfo, type UserInfo } from '@/cvk'
-import { beforeFrame } from './frame'
 import { getUserInfos, userById } from './people'
 import type { ListedFriendRequest } from './records'
 import { contactState as state } from './state'
@@ -47,14 +46,13 @@ export function _loadFriendRequest() {
   state.unreadFriendRequestCount = cvk.getUnreadFriendRequestCount()
 }
 
-export function loadContacts() {
-  beforeFrame(_loadSelfUserInfo)
-  beforeFrame(_loadFriendList)
-  beforeFrame(_loadFriendRequest)
-  beforeFrame(_loadFavContactList)
-  beforeFrame(_loadFavGroupList)
-  beforeFrame(_loadChannelList)
-}
+export const contactLists = [
+  _loadFriendRequest,
+  _loadFriendList,
+  _loadFavContactList,
+  _loadFavGroupList,
+  _loadChannelList,
+]
 
 /** What the contact pages are about: one person, request or department at a time. */
 function select(

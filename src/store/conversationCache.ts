@@ -94,6 +94,8 @@ function revivedMessage(
 }
 
 function pick(record: object, fields: string): Record<string, any> {
-  const wanted = fields.split(' ')
-  return Object.fromEntries(Object.entries(record).filter(([field]) => wanted.includes(field)))
+  const picked: Record<string, any> = {}
+  for (const field of fields.split(' '))
+    if (field in record) picked[field] = record[field as keyof typeof record]
+  return picked
 }

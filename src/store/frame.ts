@@ -19,6 +19,15 @@ export function beforeFrame(task: () => void) {
   awaitFrame()
 }
 
+/** Runs the tasks with a frame between them: with thousands of friends and chats the app would stand still otherwise. */
+export function oneAFrame([first, ...rest]: (() => void)[]) {
+  if (!first) return
+  beforeFrame(() => {
+    first()
+    oneAFrame(rest)
+  })
+}
+
 function awaitFrame() {
   frame = requestAnimationFrame(frameBegins)
   timer = setTimeout(frameBegins, LONGEST_WAIT)

@@ -11,6 +11,7 @@ import { company } from './company'
 import { feed } from './feed'
 import { groupPage } from './groupPage'
 import { longLists } from './longLists'
+import { manyChats } from './manyChats'
 import { overHttp } from './overHttp'
 import { photos } from './photos'
 import { search } from './search'
@@ -37,6 +38,7 @@ try {
     ...(await feed(server.url, slowdown)),
     ...(await groupPage(server.url, dataDir, slowdown)),
     ...(await longLists(server.url, dataDir, slowdown)),
+    ...(await manyChats(slowdown)),
     ...(await company(server.url, dataDir, slowdown)),
     ...(await commissionFigures()),
   }

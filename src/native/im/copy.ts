@@ -75,6 +75,7 @@ export class Copy {
 
   /** Those who are no longer told of have left, or their group is no longer the user's. */
   private leftMembers({ members, newest }: State): MemberRow[] {
+    if (!this.members.size) return []
     const staying = new Set(members.map((row) => `${row.groupId}\n${row.memberId}`))
     const held = [...this.members.values()].flatMap((rows) => [...rows.values()])
     return held
