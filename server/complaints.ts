@@ -7,6 +7,7 @@ import { input } from './base/input'
 import { ownPicture } from './base/ownPicture'
 import { run } from './base/sql'
 import type { Feature } from './context'
+import { reachesOthers } from './reachesOthers'
 import { once } from './repeats'
 
 /** What users hold against people, groups, messages and posts. Only the operators read it. */
@@ -27,7 +28,7 @@ export const complaints: Feature = {
   ],
 
   serve(app, { db }) {
-    app.post('/complaint', (request) => {
+    app.post('/complaint', reachesOthers, (request) => {
       const complaint = input(request, {
         type: upTo(20),
         id: upTo(100),

@@ -24,7 +24,9 @@ const watcher: Feature = {
     })
   },
 }
-const { fetch } = await testApp([{ ...likes, serve() {} }, watcher, ...features], 'an')
+const { ctx, fetch } = await testApp([{ ...likes, serve() {} }, watcher, ...features], 'an')
+// Nobody else asks so much.
+vi.spyOn(ctx.im.approaches, 'take').mockReturnValue(true)
 
 type Fields = Record<string, unknown>
 const isText = (value: unknown) => typeof value === 'string'

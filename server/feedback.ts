@@ -8,6 +8,7 @@ import { page, paging } from './base/paging'
 import { all, first, run } from './base/sql'
 import { timeText } from './base/timeText'
 import type { Feature } from './context'
+import { reachesOthers } from './reachesOthers'
 import { once } from './repeats'
 
 /** Who answers in the name of the app. */
@@ -51,7 +52,7 @@ export const feedback: Feature = {
   ],
 
   serve(app, { db }) {
-    app.post('/feedback', (request) => {
+    app.post('/feedback', reachesOthers, (request) => {
       const said = input(request, {
         content: upTo(MOST),
         url: listOf(ownPicture),

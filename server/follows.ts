@@ -9,6 +9,7 @@ import { page, paging } from './base/paging'
 import { first, run } from './base/sql'
 import { requireUnblocked } from './blocks'
 import type { Feature } from './context'
+import { reachesOthers } from './reachesOthers'
 import { once } from './repeats'
 
 /** The newest first. */
@@ -34,7 +35,7 @@ export const follows: Feature = {
   ],
 
   serve(app, { db }) {
-    app.post('/bbs/user/relation/follow', (request) => {
+    app.post('/bbs/user/relation/follow', reachesOthers, (request) => {
       const { targetId } = input(request, { targetId: text })
       return ok(once(db, request, () => toggleFollow(db, request.me, targetId)))
     })

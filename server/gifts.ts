@@ -10,6 +10,7 @@ import { earnFromGift } from './commissions/earnings'
 import type { Context, Feature } from './context'
 import { readersOf } from './im/posting'
 import { isBlocked } from './im/rights'
+import { reachesOthers } from './reachesOthers'
 import { payOnce } from './repeats'
 import { move } from './wallet/ledger'
 
@@ -50,7 +51,7 @@ export const gifts: Feature = {
   serve(app, ctx) {
     app.get('/gift/list', () => ok(catalogue))
 
-    app.post('/gift/send', (request) => {
+    app.post('/gift/send', reachesOthers, (request) => {
       const giving = input(request, {
         userId: text,
         groupId: text,

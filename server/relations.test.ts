@@ -7,6 +7,8 @@ import { addressBook } from './addressBook'
 import { startServer } from './app'
 import { run } from './base/sql'
 import { updateTables } from './base/tables'
+import { gifts } from './gifts'
+import { reviews } from './reviews'
 import { testApp } from './testApp'
 import { ask, signIn } from './testClient'
 
@@ -216,6 +218,17 @@ test('of an address book the server names those with an account', async () => {
   const { data } = await asking!.send('/contact/uploadContactData', { contacts })
   expect(data).toMatchObject([{ mobile: `+86 ${known!.number}`, userId: known!.id, displayName: '有账号' }])
   expect(await asking!.send('/contact/uploadContactData', { contacts: 'x' })).toMatchObject({ code: 400 })
+})
+
+test('nobody floods others with what no hand writes so fast', async () => {
+  const { ask } = await testApp([reviews, gifts], 'an', 'bo')
+  const review = async (who: string, targetId: string) =>
+    (await ask(who, '/user/comment', { ...praise, targetId })).code
+  const codes = []
+  for (let i = 0; i < 101; i++) codes.push(await review('an', 'bo'))
+  expect(codes.indexOf(429)).toBe(100)
+  expect(await ask('an', '/gift/send', { userId: 'bo', giftId: 1, num: 1 })).toMatchObject({ code: 429 })
+  expect(await review('bo', 'an')).toBe(200)
 })
 
 test('nobody learns in a day who has which of more numbers than address books hold', async () => {

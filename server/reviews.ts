@@ -12,6 +12,7 @@ import { timeText } from './base/timeText'
 import { requireUnblocked } from './blocks'
 import type { Feature } from './context'
 import { likesOf, toggleLike } from './likes'
+import { reachesOthers } from './reachesOthers'
 import { once } from './repeats'
 
 /** A review, or a reply to one: likes name both alike, so they share one row of ids. */
@@ -79,7 +80,7 @@ export const reviews: Feature = {
       return ok({ result: result.map((row) => replyShown(db, request.me, row)), total })
     })
 
-    app.post('/user/comment', (request) => {
+    app.post('/user/comment', reachesOthers, (request) => {
       const sent = input(request, {
         targetId: text,
         content: words,
@@ -93,7 +94,7 @@ export const reviews: Feature = {
       return ok(once(db, request, () => addReview(db, request.me, sent)))
     })
 
-    app.post('/user/comment/sub', (request) => {
+    app.post('/user/comment/sub', reachesOthers, (request) => {
       const sent = input(request, { parentId: whole, content: words })
       return ok(once(db, request, () => addReply(db, request.me, sent)))
     })

@@ -5,12 +5,14 @@ import { onlySignedIn } from './base/signedIn'
 import type { Context, Feature } from './context'
 import { Refused } from './im/call'
 import { refusalText } from './im/codes'
+import { boundFloods } from './reachesOthers'
 
 /** Serves the features' routes. Their tables are there already. */
 export async function serveFeatures(app: FastifyInstance, ctx: Context, features: readonly Feature[]) {
   answerInEnvelopes(app)
   await app.register(async (closed) => {
     onlySignedIn(closed, ctx.accounts.me)
+    boundFloods(closed, ctx)
     for (const feature of features) feature.serve(closed, ctx)
   })
 }

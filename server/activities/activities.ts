@@ -11,6 +11,7 @@ import type { Feature } from '../context'
 import { categories } from '../groups'
 import { cityAt, districtAt } from '../places/places'
 import { placeAsked, placeOf } from '../places/searchPlace'
+import { reachesOthers } from '../reachesOthers'
 import { once } from '../repeats'
 import { checkPlaces, deadlineOf, instant, planFields, spanOf, timeOf } from './plan'
 import { type ActivityRow, activityShown, findActivity, ownActivity, REVIEW, statusOf } from './reading'
@@ -101,7 +102,7 @@ export const activities: Feature = {
       return ok({ records: result.map((row) => activityShown(db, request.me, row)), total })
     })
 
-    app.post('/activity/create', (request) => {
+    app.post('/activity/create', reachesOthers, (request) => {
       const plan = input(request, planFields)
       return ok(once(db, request, () => ({ id: addActivity(db, request.me, plan) })))
     })

@@ -9,6 +9,7 @@ import { timeText } from '../base/timeText'
 import { requireUnblocked } from '../blocks'
 import type { Feature } from '../context'
 import { blockedIds } from '../im/rights'
+import { reachesOthers } from '../reachesOthers'
 import { once } from '../repeats'
 import { findActivity, personOf } from './reading'
 
@@ -34,7 +35,7 @@ export const activityMessages: Feature = {
   ],
 
   serve(app, { db }) {
-    app.post('/activity/message/send', (request) => {
+    app.post('/activity/message/send', reachesOthers, (request) => {
       const { activityId, content } = input(request, {
         activityId: whole,
         content: upTo(500),

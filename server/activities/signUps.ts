@@ -6,6 +6,7 @@ import { input } from '../base/input'
 import { all, run } from '../base/sql'
 import { requireUnblocked } from '../blocks'
 import type { Feature } from '../context'
+import { reachesOthers } from '../reachesOthers'
 import { findActivity, ownActivity, participantsOf, signUpOf, statusOf } from './reading'
 
 /** Who comes along. A sign-up takes a place at once, and a refusal frees it. */
@@ -24,7 +25,7 @@ export const signUps: Feature = {
   ],
 
   serve(app, { db }) {
-    app.post('/activity/join', (request) => {
+    app.post('/activity/join', reachesOthers, (request) => {
       const { activityId, message } = input(request, { activityId: whole, message: upTo(200) })
       signUp(db, request.me, activityId, message)
       return ok()

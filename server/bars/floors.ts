@@ -11,6 +11,7 @@ import { requireUnblocked } from '../blocks'
 import type { Feature } from '../context'
 import { blockedIds } from '../im/rights'
 import { forgetLikes, likesOf, toggleLike } from '../likes'
+import { reachesOthers } from '../reachesOthers'
 import { once } from '../repeats'
 import { findTopic } from './findTopic'
 
@@ -80,7 +81,7 @@ export const floors: Feature = {
       return ok({ result: result.map((row) => floorShown(db, request.me, row)), total })
     })
 
-    app.post('/bbs/floor/publish', (request) => {
+    app.post('/bbs/floor/publish', reachesOthers, (request) => {
       const { topicId, content } = input(request, {
         topicId: whole,
         content: words,
@@ -106,7 +107,7 @@ export const floors: Feature = {
       return ok(replies(db, request.me, floorId, asked))
     })
 
-    app.post('/bbs/comment/publish', (request) => {
+    app.post('/bbs/comment/publish', reachesOthers, (request) => {
       const sent = input(request, {
         floorId: whole,
         toUserId: text,

@@ -8,6 +8,7 @@ import { ownPicture } from '../base/ownPicture'
 import { page, paging } from '../base/paging'
 import { all, first, run } from '../base/sql'
 import type { Feature } from '../context'
+import { reachesOthers } from '../reachesOthers'
 import { once } from '../repeats'
 import { isPublic } from './privacy'
 
@@ -100,7 +101,7 @@ export const forums: Feature = {
       ok(barShown(db, request.me, findBar(db, input(request, { id: whole }).id))),
     )
 
-    app.post('/bbs/info/create', (request) => {
+    app.post('/bbs/info/create', reachesOthers, (request) => {
       const sent = input(request, {
         name: name(30),
         categoryId: whole,

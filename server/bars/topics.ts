@@ -13,6 +13,7 @@ import { favouriteOf } from '../favourites'
 import { unseenAuthors } from '../im/rights'
 import { forgetLikes, likesOf, toggleLike } from '../likes'
 import { postMedia } from '../postMedia'
+import { reachesOthers } from '../reachesOthers'
 import { once } from '../repeats'
 import { findTopic, type TopicRow } from './findTopic'
 import { forgetFloors } from './floors'
@@ -90,7 +91,7 @@ export const topics: Feature = {
       return ok(topicShown(db, request.me, row))
     })
 
-    app.post('/bbs/topic/publish', (request) => {
+    app.post('/bbs/topic/publish', reachesOthers, (request) => {
       const sent = input(request, {
         title: upTo(100),
         content: upTo(2000),

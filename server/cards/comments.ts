@@ -9,6 +9,7 @@ import { first, run } from '../base/sql'
 import { requireUnblocked } from '../blocks'
 import type { Feature } from '../context'
 import { blockedIds } from '../im/rights'
+import { reachesOthers } from '../reachesOthers'
 import { once } from '../repeats'
 import { findCard } from './reading'
 
@@ -53,12 +54,12 @@ export const cardComments: Feature = {
       return ok({ result: result.map((row) => commentShown(db, request.me, row)), total })
     })
 
-    app.post('/user/card/comment/publish', (request) => {
+    app.post('/user/card/comment/publish', reachesOthers, (request) => {
       const sent = input(request, { cardId: text, content: upTo(500) })
       return ok(once(db, request, () => addCardComment(db, request.me, sent)))
     })
 
-    app.post('/user/card/comment/reply/publish', (request) => {
+    app.post('/user/card/comment/reply/publish', reachesOthers, (request) => {
       const sent = input(request, {
         commentId: whole,
         toUserId: text,

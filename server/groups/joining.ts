@@ -13,6 +13,7 @@ import { Entry } from '../im/entries'
 import { admit, askToJoin, entryFor, entryOf, setEntry } from '../im/joining'
 import { announce, leave } from '../im/membership'
 import { isManager, memberIds, memberType, wasRemoved } from '../im/rights'
+import { reachesOthers } from '../reachesOthers'
 import { move } from '../wallet/ledger'
 import { money } from '../wallet/money'
 import { payTypes } from '../wallet/till'
@@ -42,7 +43,7 @@ export const joining: Feature = {
       return ok()
     })
 
-    app.post('/group/request', (request) => {
+    app.post('/group/request', reachesOthers, (request) => {
       const { gid, reason } = input(request, { gid: text, reason: upTo(200) })
       requireStranger(db, requireGroup(db, gid), request.me)
       if (entryFor(db, gid, request.me) !== Entry.ByApproval)

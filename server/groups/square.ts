@@ -6,6 +6,7 @@ import { paging } from '../base/paging'
 import type { Feature } from '../context'
 import { categories } from '../groups'
 import { around, coarse, placeAsked, placeOf } from '../places/searchPlace'
+import { reachesOthers } from '../reachesOthers'
 import { once } from '../repeats'
 import { openGroup, tagsIn } from './openGroup'
 import { anywhere, search, Sort } from './search'
@@ -74,7 +75,7 @@ export const square: Feature = {
       return ok(search(ctx.db, { pageNo: 1, pageSize: 100 }, conditions).result)
     })
 
-    app.post('/group/create/pickup', (request) => {
+    app.post('/group/create/pickup', reachesOthers, (request) => {
       const group = input(request, {
         name: name(20),
         avatar: (value) => (value === NO_PICTURE ? '' : ownPicture(value)),

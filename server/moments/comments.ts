@@ -10,6 +10,7 @@ import { first, run } from '../base/sql'
 import { requireUnblocked } from '../blocks'
 import type { Feature } from '../context'
 import { blockedIds } from '../im/rights'
+import { reachesOthers } from '../reachesOthers'
 import { once } from '../repeats'
 import { notice, takeBackNotice } from './notices'
 import { findMoment } from './reading'
@@ -43,7 +44,7 @@ export const momentComments: Feature = {
       return ok(commentsOf(db, request.me, findMoment(db, request.me, momentId).id, asked))
     })
 
-    app.post('/moment/comment/publish', (request) => {
+    app.post('/moment/comment/publish', reachesOthers, (request) => {
       const sent = input(request, {
         momentId: whole,
         content: upTo(500),

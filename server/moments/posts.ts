@@ -17,6 +17,7 @@ import { favouriteOf } from '../favourites'
 import { blockedIds } from '../im/rights'
 import { forgetLikes, likerIds, toggleLike } from '../likes'
 import { isFilm, postMedia } from '../postMedia'
+import { reachesOthers } from '../reachesOthers'
 import { once } from '../repeats'
 import { commentsOf } from './comments'
 import { notice, takeBackNotice } from './notices'
@@ -91,7 +92,7 @@ export const posts: Feature = {
       return reply.type('text/html; charset=utf-8').send(shownPage('动态只给好友看', link))
     })
 
-    app.post('/moment/publish', (request) => {
+    app.post('/moment/publish', reachesOthers, (request) => {
       const sent = input(request, { content: upTo(1000), url: postMedia })
       return ok(once(db, request, () => addMoment(db, request.me, sent)))
     })
@@ -103,7 +104,7 @@ export const posts: Feature = {
       return ok()
     })
 
-    app.post('/moment/like', (request) => {
+    app.post('/moment/like', reachesOthers, (request) => {
       const { momentId } = input(request, { momentId: whole })
       return ok(once(db, request, () => likeMoment(db, request.me, momentId)))
     })
@@ -114,7 +115,7 @@ export const posts: Feature = {
       return ok('已不喜欢')
     })
 
-    app.post('/moment/report', (request) => {
+    app.post('/moment/report', reachesOthers, (request) => {
       const { momentId, reason: content } = input(request, { momentId: whole, reason: upTo(200) })
       const { id } = findMoment(db, request.me, momentId)
       const complaint = { type: 'moment', id: String(id), reason: 0, subType: 0, content, url: [] }
