@@ -7,6 +7,8 @@ import { Phone, signIn } from './phone'
 import { scrollThrough } from './scrollThrough'
 
 const TOPICS = 300
+/** One alone would write faster than the server takes it. */
+const WRITERS = ['13912340001', '13912340002', '13912340003', '13912340004']
 const TIMES = 5
 /** as phones upload them */
 const SIZE = { w: 1920, h: 1440 }
@@ -67,13 +69,15 @@ async function fill(url: string, photos: string[]) {
   }
   const [moving, first] = ['.webm', '.first.jpg'].map((ending) => readFileSync(new URL(film.href + ending)))
   const bar = await send('/bbs/info/create', { name: '满', categoryId: 1, avatar: pictures[0] })
+  const writers: string[] = []
+  for (const number of WRITERS) writers.push((await signInElsewhere(url, number)).accessToken)
   for (let i = 0; i < TOPICS; i++) {
     const isFilm = i % 5 === 4
     const media = isFilm
       ? [await upload(moving!, 'film-640x360.webm', first)]
       : Array.from({ length: [1, 3, 9, 2][i % 5]! }, (_, j) => pictures[(i + j) % 9]!)
     const topic = { title: `第 ${i} 条`, content: '山在那里。'.repeat(i % 30), bbsId: bar.id, url: media }
-    await send('/bbs/topic/publish', topic)
+    await ask(`${url}/bbs/topic/publish`, topic, writers[i % writers.length])
   }
   return bar.id as string
 }
