@@ -102,7 +102,7 @@ export function createAccounts(db: Database.Database): Accounts {
     )
     const tokens = ended.map(({ imHash }) => connected.get(imHash))
     for (const { imHash } of ended) connected.delete(imHash)
-    tell(userId)
+    if (ended.length) tell(userId)
     return tokens.filter((token) => token !== undefined)
   }
 

@@ -51,7 +51,7 @@ function* placesOf(mark: string, data: Buffer) {
 function blankPlaces(data: Buffer) {
   let found = false
   const blank = (from: number, length: number, sign = '\0') => {
-    data.fill(sign, from, from + length)
+    data.fill(sign, from, Math.min(from + length, data.length))
     found = true
   }
   const blankWords = (from: number, words: RegExp) => {
