@@ -3,8 +3,8 @@ import type { NearbyPerson } from '../../src/api'
 import { ok } from '../base/answers'
 import { all, run } from '../base/sql'
 import type { Feature } from '../context'
-import { kilometres, type Spot } from '../places/places'
-import { around, coarse } from '../places/searchPlace'
+import type { Spot } from '../places/places'
+import { around, coarse, roughDistance } from '../places/searchPlace'
 
 type Found = Omit<NearbyPerson, 'distance'> & { longitude: number; latitude: number }
 
@@ -40,7 +40,7 @@ export const nearby: Feature = {
       const people = others
         .map(({ longitude: x, latitude: y, ...person }) => ({
           ...person,
-          distance: Math.max(0.1, Math.round(kilometres(here, { longitude: x, latitude: y }) * 10) / 10),
+          distance: roughDistance(here, { longitude: x, latitude: y }),
         }))
         .filter((person) => person.distance <= within)
         .sort((a, b) => a.distance - b.distance)

@@ -4,6 +4,7 @@ import { getUser } from '../accounts/users'
 import { Refusal } from '../base/answers'
 import { all, first } from '../base/sql'
 import { listed } from '../groups'
+import { isBlocked } from '../im/rights'
 import { roles, type Written } from './fields'
 
 export interface CardRow {
@@ -34,7 +35,8 @@ export function cardShown(db: Database, reader: string, row: CardRow): BusinessC
     roleName: roles.find(({ id }) => id === rest.roleId)?.roleName ?? '',
     phone: isOwn ? phone : '',
     income: isOwn ? income : '',
-    wechatId: isOwn || sharesGroup(db, reader, row.id) ? wechatId : '',
+    wechatId:
+      isOwn || (sharesGroup(db, reader, row.id) && !isBlocked(db, row.userId, reader)) ? wechatId : '',
     groups: groupsShown(db, groups),
   }
 }

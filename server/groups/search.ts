@@ -3,7 +3,7 @@ import type { FoundGroup, Page } from '../../src/api'
 import { page } from '../base/paging'
 import { all } from '../base/sql'
 import { groupShown, inYuanOf, listed } from '../groups'
-import { distanceBetween, FAR, flatMap, type SearchPlace } from '../places/searchPlace'
+import { FAR, flatMap, roughDistance, type SearchPlace } from '../places/searchPlace'
 
 export const Sort = { Smart: 0, Lively: 1, Near: 2, New: 3 } as const
 
@@ -112,7 +112,7 @@ function describe(db: Database, { me, here }: Conditions, gids: string[]): Found
   return gids.map((gid) => {
     const { longitude, latitude, ...row } = byId.get(gid)!
     const place = longitude === null || latitude === null ? undefined : { longitude, latitude }
-    const distance = here && place && distanceBetween(here, place)
+    const distance = here && place && roughDistance(here, place)
     return { ...inYuanOf(row), joined: !!row.joined, distance }
   })
 }

@@ -56,7 +56,7 @@ test('a group that somebody publishes is theirs, whoever is named, and others fi
       categoryName: '读书',
       description: '每月一本',
       location: '国家图书馆',
-      distance: 1.112,
+      distance: 1.1,
       membersCount: 1,
       joined: false,
       price: 0,

@@ -55,6 +55,10 @@ const GRID = 0.005
  */
 export const coarse = (degrees: string) => `round(${degrees} / ${GRID}) * ${GRID}`
 
+/** In kilometres, to a place that is kept like this. */
+export const roughDistance = (here: Spot, there: Spot) =>
+  Math.max(0.5, Math.round(kilometres(here, there) * 10) / 10)
+
 /**
  * In SQL, the square of how far a row's `longitude` and `latitude` are on a flat map, on which the nearest are the same;
  * `?2` to `?4` are what `flatMap` gives.
