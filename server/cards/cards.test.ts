@@ -50,7 +50,7 @@ it.each([
 })
 
 it('gives phone number and income to nobody else, and the WeChat id to people of the group, by every road', async () => {
-  const { ask, get, id } = await town()
+  const { ask, ctx, get, id } = await town()
   const contacts = async (who: string) => {
     const { phone, income, wechatId } = (await ask(who, `/user/card/detail?id=${id}`)).data
     return [phone, income, wechatId]
@@ -73,6 +73,8 @@ it('gives phone number and income to nobody else, and the WeChat id to people of
     const path = road.includes('/') ? `/user/card/${road}` : `/card/display/group/${road}`
     expect(JSON.stringify(await ask('bo', `${path}?cardId=${id}`))).not.toContain(blank.phone)
   }
+  ctx.im.act('an').setBlackList('bo', true)
+  expect(await contacts('bo')).toEqual(['', '', ''])
 })
 
 it('lets only the owner change, delete and show a card', async () => {
