@@ -124,6 +124,21 @@ test('a new number gets an account; a password is set by code, changed by the ol
   expect(readFileSync(join(dataDir, 'friends/tessaly.db')).includes('first one')).toBe(false)
 })
 
+test('whoever has no answer to signing in or to a new password sends the same code again', async () => {
+  const phone = '13912345671'
+  const send = async (path: string, body: object, from: string) => {
+    const headers = { 'content-type': 'application/json', 'x-phone': from }
+    const answer = await fetch(url + path, { method: 'POST', headers, body: JSON.stringify(body) })
+    return ((await answer.json()) as { code: number }).code
+  }
+  const entry = { phone, code: await codeFor(url, phone), platform: 2 }
+  for (const from of ['a', 'a']) expect(await send('/auth/msg', entry, from)).toBe(200)
+  expect(await send('/auth/msg', entry, 'b')).toBe(400)
+  const reset = { mobile: phone, resetCode: await codeFor(url, phone), newPassword: 'first one' }
+  for (const from of ['a', 'a']) expect(await send('/up/resetByCode', reset, from)).toBe(200)
+  expect(await send('/up/resetByCode', reset, 'b')).toBe(400)
+})
+
 test('a new password signs everybody off but the phone on which it was set, with their connections', async () => {
   const phone = '13912345670'
   const [own, thief] = [await signIn(url, phone, 1), await signIn(url, phone, 9)]
