@@ -4,13 +4,13 @@ import { callNative, type Callbacks, type NativeImClient } from '@/native/im/cod
 import type { OperationName } from '@/native/im/operations'
 import { longToString } from '../long'
 import { MessageContent } from '../messages/MessageContent'
-import { ConnectionStatus } from '../model/ConnectionStatus'
+import { ConnectionStatusConnected, ConnectionStatusConnecting } from '../model/ConnectionStatus'
 import { type ClientEvents, EventType } from '../model/EventType'
 
 /** How the app stands to the IM module. */
 export const bridge = {
   /** the last status that was published */
-  connectionStatus: ConnectionStatus.ConnectionStatusConnecting as number,
+  connectionStatus: ConnectionStatusConnecting as number,
   /** empty while nobody is signed in */
   userId: '',
   /** whether there has been a connection since the app started */
@@ -37,7 +37,7 @@ const always: string[] = [EventType.ConnectionStatusChanged, EventType.UserOnlin
 
 /** Tells what the server sent. Before Connected it is dropped: the app then reads everything anew. */
 export function raise<Name extends keyof ClientEvents>(event: Name, ...values: Values<ClientEvents, Name>) {
-  if (always.includes(event) || bridge.connectionStatus === ConnectionStatus.ConnectionStatusConnected) {
+  if (always.includes(event) || bridge.connectionStatus === ConnectionStatusConnected) {
     eventEmitter.emit(event, ...values)
   }
 }

@@ -1,6 +1,10 @@
 import { Config } from '@/base/config'
 import { logAt } from '@/base/log'
-import { ConnectionStatus } from '../model/ConnectionStatus'
+import {
+  ConnectionStatusConnected,
+  ConnectionStatusRejected,
+  ConnectionStatusSecretKeyMismatch,
+} from '../model/ConnectionStatus'
 import { ConversationType } from '../model/ConversationType'
 import { EventType } from '../model/EventType'
 import { channelOperations } from './channels'
@@ -8,9 +12,6 @@ import { bridge, native, raise } from './bridge'
 import { conversationOperations } from './conversations'
 import { groupOperations } from './groups'
 import { userOperations } from './users'
-
-const { ConnectionStatusConnected, ConnectionStatusSecretKeyMismatch, ConnectionStatusRejected } =
-  ConnectionStatus
 
 const week = 7 * 24 * 3600
 const usersAtOnce = 2000

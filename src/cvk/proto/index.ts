@@ -4,7 +4,7 @@ import { nativeEvents } from '@/host/events'
 import { requireNativeModule } from '@/host/nativeModules'
 import type { PersistFlag } from '../messages'
 import { type AnyContentClass, messageConfig } from '../messages/registry'
-import { ConnectionStatus } from '../model/ConnectionStatus'
+import { ConnectionStatusConnected } from '../model/ConnectionStatus'
 import { bridge, native } from './bridge'
 import { onNotification } from './notifications'
 import { operations } from './operations'
@@ -17,7 +17,7 @@ export const proto = Object.assign(bridge, operations, {
     reportCrashes()
     nativeEvents.on('cvk-event', onNotification)
     bridge.connectionStatus = operations.getConnectionStatus()
-    bridge.isLogined = bridge.connectionStatus === ConnectionStatus.ConnectionStatusConnected
+    bridge.isLogined = bridge.connectionStatus === ConnectionStatusConnected
     for (const { type, flag } of messageConfig.MessageContents) native('registerMessageFlag', [type, flag])
   },
   registerMessageContent(name: string, flag: PersistFlag, type: number, contentClazz?: AnyContentClass) {

@@ -1,7 +1,7 @@
 import { logAt } from '@/base/log'
 import { toLong } from '../long'
 import { MarkUnreadMessageContent } from '../messages'
-import { ConnectionStatus } from '../model/ConnectionStatus'
+import { ConnectionStatusConnected } from '../model/ConnectionStatus'
 import { EventType } from '../model/EventType'
 import { GroupInfo } from '../model/GroupInfo'
 import { GroupMember } from '../model/GroupMember'
@@ -20,7 +20,7 @@ const handlers: Record<string, (...values: any[]) => void> = {
   onConnectToServer: (server) => raise(EventType.ConnectToServer, server),
 
   onReceiveMessage(list, hasMore) {
-    if (bridge.connectionStatus !== ConnectionStatus.ConnectionStatusConnected) return
+    if (bridge.connectionStatus !== ConnectionStatusConnected) return
     for (const received of messages(JSON.parse(list))) {
       const content = received.messageContent
       if (content instanceof MarkUnreadMessageContent && received.from === bridge.userId) {
