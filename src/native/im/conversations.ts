@@ -93,8 +93,13 @@ export function conversations(core: Core, views: Views) {
       core.write('setConversationTop', keyOf(conversation), Number(top)),
     setConversationSlient: async (conversation: ConversationKey, silent: boolean) =>
       core.write('setConversationSlient', keyOf(conversation), silent),
-    setConversationDraft: (conversation: ConversationKey, draft: string) =>
-      core.write('setConversationDraft', keyOf(conversation), draft),
+    /** In place of those that still wait. */
+    setConversationDraft(conversation: ConversationKey, draft: string) {
+      const { outbox } = core.sender
+      const waiting = outbox.about(conversationId(conversation))
+      for (const { key, op } of waiting) if (op === 'setConversationDraft') outbox.remove(key)
+      core.write('setConversationDraft', keyOf(conversation), draft)
+    },
     setConversationTimestamp: (conversation: ConversationKey, timestamp: string) =>
       core.write('setConversationTimestamp', keyOf(conversation), Number(timestamp)),
 

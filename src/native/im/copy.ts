@@ -12,6 +12,7 @@ import {
   type Row,
   type Rows,
   type SettingRow,
+  SettingScope,
   type State,
   type UserRow,
 } from './protocol'
@@ -81,6 +82,11 @@ export class Copy {
     return held
       .filter((row) => row.type !== MemberType.Removed && !staying.has(`${row.groupId}\n${row.memberId}`))
       .map((row) => ({ ...row, type: MemberType.Removed, v: newest }))
+  }
+
+  /** Whether the user wants their drafts on no other phone. */
+  get keepsDrafts() {
+    return this.settings.get(settingId(SettingScope.DisableSyncDraft, ''))?.value === '1'
   }
 
   clear() {

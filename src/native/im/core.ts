@@ -108,8 +108,11 @@ export class Core implements Im, CallLine {
       transport,
       token: () => this.token,
       connected: () => this.status === Status.Connected,
-      send: ({ key, op, args, at, made = at }) =>
-        this.line.send({ t: 'do', key, op, args, waited: Math.max(0, Date.now() - made) }),
+      send: ({ key, op, args, at, made = at }) => {
+        // An empty one ends what the server still has.
+        if (op === 'setConversationDraft' && args[1] && this.copy.keepsDrafts) return
+        this.line.send({ t: 'do', key, op, args, waited: Math.max(0, Date.now() - made) })
+      },
       uploading: (entry, sent, total) => this.emit('uploading', { entry, sent, total }),
       uploaded: (entry) => this.emit('uploaded', entry),
       answered: (entry, answer) => this.emit('written', { entry, answer }),

@@ -155,6 +155,7 @@ export const SettingScope = {
   FavouriteGroup: '6',
   DisableReceipt: '13',
   FavouriteUser: '14',
+  DisableSyncDraft: '20',
   NotInterested: 'not_interested',
 } as const
 
