@@ -20,6 +20,8 @@ export class Emitter<Events = Record<string, any[]>> {
     else this.listeners.delete(name)
   }
 
+  removeListener = this.off
+
   emit<Name extends keyof Events>(name: Name, ...values: Values<Events, Name>) {
     for (const listener of this.listeners.get(name) ?? []) {
       try {

@@ -36,12 +36,12 @@ export const conversationActions = {
   },
 
   clearMessages(conversation: Conversation) {
-    cvk.clearMessages(conversation)
+    void cvk.clearMessages(conversation)
   },
 
   /** Its messages stay, and it comes back with the next one. */
   removeConversation(conversation: Conversation) {
-    cvk.removeConversation(conversation, false)
+    void cvk.removeConversation(conversation, false)
     if (isOpen(conversation)) void setCurrentConversationInfo(null)
     dropFromList(conversation)
   },

@@ -29,7 +29,7 @@ export const avengineKit = {
   /** Called once, before the first call. */
   init() {
     for (const { uri, userName, password } of Config.ICE_SERVERS) {
-      engine().addICEServer(uri, userName, password)
+      avengineKit.addICEServer(uri, userName, password)
     }
     nativeEvents.on('cvk-av-event', ({ args }) => pass(avengineKit.avengineCallback, args))
     nativeEvents.on('cvk-av-session-event', ({ args }) => pass(avengineKit.sessionCallback, args))
@@ -39,6 +39,11 @@ export const avengineKit = {
     avengineKit.sessionCallback = callback
   },
 
+  /** One that helps phones which find no direct way to each other */
+  addICEServer: (uri: string, userName: string, password: string) =>
+    engine().addICEServer(uri, userName, password),
+
+  isSupportMultiCall: () => engine().isSupportMultiCall(),
   isSupportConference: () => engine().isSupportConference(),
   /** Whether a small window may lie over other pages. */
   checkOverlayPermission: () => engine().checkOverlayPermission(),
@@ -50,6 +55,8 @@ export const avengineKit = {
     sessionIn(engine().startMultiCall(groupId, userIds, audioOnly)),
   joinConference: (...meeting: Parameters<NativeCallEngine['joinConference']>) =>
     sessionIn(engine().joinConference(...meeting)),
+  /** Begins nothing: a meeting is made on the server, and begins when its first guest joins it. */
+  startConference: (..._meeting: unknown[]): CallSession | undefined => undefined,
   currentCallSession: () => sessionIn(find()?.currentCallSession() ?? ''),
 
   answerCall: (callId: string, audioOnly: boolean) => engine().answerCall(callId, audioOnly),
@@ -80,6 +87,13 @@ export const avengineKit = {
   /** `size`: of `VideoSize` */
   setParticipantVideoType: (callId: string, userId: string, screenSharing: boolean, size: number) =>
     engine().setParticipantVideoType(callId, userId, screenSharing, size),
+
+  setVideoProfile: (_profile: number, _flag = false) => chosenByBrowser(),
+  setSpeakerOn: (_callId: string, _on: boolean) => chosenByBrowser(),
+}
+
+function chosenByBrowser(): never {
+  throw new Error('The browser chooses this itself')
 }
 
 /** Calls the operation that an event is named after, if somebody has one. */

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { Config } from '@/base/config'
-import { cvk } from '@/cvk'
+import { cvk, Message, QuoteInfo, TextMessageContent } from '@/cvk'
 import { installImDouble } from '@/native/im/testDouble'
 
 it.each([
@@ -13,6 +13,12 @@ it.each([
   installImDouble({ getUserInfo: () => fields && { uid: 'lin', ...fields } })
   expect(cvk.getUserDisplayName('lin')).toBe(name)
   expect(cvk.getGroupMemberDisplayName('g', 'lin')).toBe(nameInGroup)
+})
+
+it('quotes people by their bare names', () => {
+  installImDouble({ getUserInfo: () => ({ uid: 'omar', displayName: 'عمر' }) })
+  const said = Object.assign(new Message(undefined, new TextMessageContent('好')), { from: 'omar' })
+  expect(QuoteInfo.initWithMessage(said).userDisplayName).toBe('عمر')
 })
 
 it('has the portrait of a group drawn from its first nine members', () => {

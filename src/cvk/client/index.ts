@@ -12,11 +12,13 @@ import { eventEmitter } from '../proto/bridge'
 import { operations } from '../proto/operations'
 import { chatrooms } from './chatrooms'
 import { displayNames } from './displayNames'
+import { otherNames } from './otherNames'
 import { portraits, withPortrait } from './portraits'
 
 /** The one client of the IM layer: the module's operations, and the app's own rules over them. */
 export const cvk = {
   ...operations,
+  ...otherNames,
   ...chatrooms,
   ...displayNames,
   ...portraits,

@@ -85,6 +85,8 @@ it('shows one broken entry as unknown and the others as they are', () => {
   ).encode()
   const broken = fromBase64(sent.binaryContent!)
     .replace('"ctype":3', '"ctype":2')
+    .replace('"uid":1,', '"uid":1.5,')
+    .replace('"uid":3,', '"uid":null,')
     .replace('{"ms":[', '{"ms":[null,')
   const got = new CompositeMessageContent()
   got.decode({ ...sent, binaryContent: toBase64(`${broken}\0`) })

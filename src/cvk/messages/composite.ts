@@ -1,6 +1,14 @@
 import { LONGEST_TEXT } from '@/native/im/protocol'
 import { fromBase64, toBase64 } from '../base64'
-import { compareLong, longToString, numberizeLongField, stringifyLongField, toLong } from '../long'
+import {
+  compareLong,
+  isLongLike,
+  Long,
+  longToString,
+  numberizeLongField,
+  stringifyLongField,
+  toLong,
+} from '../long'
 import { Conversation } from '../model/Conversation'
 import { Message } from '../model/Message'
 import type { ReceivedPayload } from '../model/MessagePayload'
@@ -111,10 +119,10 @@ function entryOf({ messageContent, conversation, ...message }: Message): Record<
 }
 
 function messageOf(entry: any) {
-  const { uid = -1, type, target, line, from = '', tos, direction, status, serverTime } = entry ?? {}
+  const { uid, type, target, line, from = '', tos, direction, status, serverTime } = entry ?? {}
   const payload: ReceivedPayload = Object.fromEntries(payloadKeys.map(([key, part]) => [part, entry?.[key]]))
   return Object.assign(new Message(new Conversation(type, target, line), contentIn(payload, from)), {
-    messageUid: toLong(uid),
+    messageUid: isLongLike(uid) ? toLong(uid) : Long.NEG_ONE,
     from,
     to: tos,
     direction,

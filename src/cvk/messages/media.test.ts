@@ -83,3 +83,12 @@ it.each([
   const pictures = read.map((one) => one.topArticle?.cover ?? one.thumbnail ?? one.portrait ?? one.remotePath)
   expect([...pictures, read.at(-1)!.subArticles[0].cover]).toEqual(Array(6).fill(shown))
 })
+
+it.each([
+  [new im.ImageMessageContent(), 1],
+  [new im.VoiceMessageContent(), 2],
+  [new im.VideoMessageContent(), 3],
+])('sends on as its own kind what came without one: %o', (content, mediaType) => {
+  content.decode({ type: content.type, content: '{}', remoteMediaUrl: '/files/a' })
+  expect(content.encode()).toMatchObject({ mediaType })
+})

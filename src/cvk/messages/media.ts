@@ -52,6 +52,13 @@ export class MediaMessageContent extends MediaFields {
       this.remotePath = remotePath
     }
   }
+
+  /** Some peers leave out the media kind, which follows from the content's own. */
+  override decode(payload: ReceivedPayload) {
+    const { mediaType } = this
+    super.decode(payload)
+    this.mediaType ||= mediaType
+  }
 }
 
 const { Image, Voice, Video, File, Sticker } = MessageContentMediaType

@@ -3,6 +3,7 @@ import { fromBase64, toBase64 } from '../base64'
 import { toLong } from '../long'
 import { lookUps } from '../lookUps'
 import { Message } from '../model/Message'
+import { UserInfo } from '../model/UserInfo'
 import { QuoteInfo, TextMessageContent } from './index'
 
 function quoteOf(text: string, uid = '9007199254740993') {
@@ -13,7 +14,7 @@ function quoteOf(text: string, uid = '9007199254740993') {
 }
 
 it('quotes a message without changing its uid', () => {
-  lookUps.userNames = () => ['林"u":5']
+  lookUps.user = () => Object.assign(new UserInfo(), { displayName: '林"u":5' })
   for (const uid of ['9007199254740993', '-1']) {
     const said = new TextMessageContent('好')
     said.setQuoteInfo(quoteOf('去吗', uid))

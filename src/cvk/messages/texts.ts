@@ -34,7 +34,7 @@ export class QuoteInfo {
     if (!message) return quote
     quote.messageUid = toLong(message.messageUid)
     quote.userId = message.from
-    quote.userDisplayName = lookUps.userNames([message.from])[0]
+    quote.userDisplayName = lookUps.user(message.from).displayName
     quote.messageDigest = beginning(message.messageContent.digest(message), MAX_DIGEST)
     return quote
   }

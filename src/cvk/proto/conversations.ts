@@ -23,6 +23,8 @@ const markUnread = now<(conversation: Conversation) => boolean>(
     return done
   },
 )
+const remove = now<(conversation: Conversation, clearMessages?: boolean) => void>('removeConversation')
+const clear = now<(conversation: Conversation) => void>('clearMessages', updated)
 const search = now<
   (keyword: string, types: number[], lines: number[]) => Promise<ConversationSearchResult[]>
 >('searchConversation', (list = []) => list.map(ConversationSearchResult.fromProtoConversationSearchResult))
@@ -43,8 +45,8 @@ export const conversationOperations = {
   isConversationSilent: (conversation: Conversation) => getConversationInfo(conversation).isSilent,
   getConversationTop: (conversation: Conversation) => getConversationInfo(conversation).top > 0,
 
-  removeConversation:
-    now<(conversation: Conversation, clearMessages?: boolean) => void>('removeConversation'),
+  removeConversation: async (conversation: Conversation, clearMessages?: boolean) =>
+    remove(conversation, clearMessages),
   setConversationTop: later<(conversation: Conversation, top: boolean) => void>(
     'setConversationTop',
     updated,
@@ -62,6 +64,6 @@ export const conversationOperations = {
   ),
   clearConversationUnreadStatus: now<(conversation: Conversation) => void>('clearUnreadStatus', updated),
   clearAllUnreadStatus: now<() => void>('clearAllUnreadStatus'),
-  markConversationAsUnread: markUnread,
-  clearMessages: now<(conversation: Conversation) => void>('clearMessages', updated),
+  markConversationAsUnread: (conversation: Conversation, _sync?: boolean) => markUnread(conversation),
+  clearMessages: async (conversation: Conversation) => clear(conversation),
 }

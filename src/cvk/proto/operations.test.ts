@@ -34,7 +34,7 @@ it.each<[string, Call, unknown[]]>([
   ],
   ['searchFiles', () => cvk.searchFiles('报告', null, '', 0, 20), ['报告', '', '', '0', 20]],
   ['searchConversation', () => cvk.searchConversation('早'), ['早', [0, 1, 2], [0, 1, 2]]],
-  ['setLastReceivedMessageUnRead', () => cvk.markConversationAsUnread(lin), [asJson, '0', '0']],
+  ['setLastReceivedMessageUnRead', () => cvk.markConversationAsUnread(lin, true), [asJson, '0', '0']],
   ['handleFriendRequest', () => cvk.handleFriendRequest('lin', true), ['lin', true, '']],
   ['dismissGroup', () => cvk.dismissGroup('g'), ['g', [0], '""']],
   [
@@ -46,6 +46,11 @@ it.each<[string, Call, unknown[]]>([
     'createGroup',
     () => cvk.createGroup(null, 2, '周末', null, null, ['lin']),
     ['', 2, '周末', '', '', ['lin', 'me'], '', [0], '""'],
+  ],
+  [
+    'updateMessage',
+    () => cvk.updateMessageContent(5, new TextMessageContent('改')),
+    [5, JSON.stringify(new TextMessageContent('改').encode())],
   ],
   ['getUserSetting', () => cvk.isNotInterested('lin'), ['not_interested', 'lin']],
   ['setUserSetting', () => cvk.setHiddenGroupMemberName('g', true), [5, 'g', '1']],
@@ -105,6 +110,25 @@ it('tells of a changed conversation before the caller hears that it worked', () 
   cvk.markConversationAsUnread(lin)
   expect(im.called('setConversationDraft')).toHaveLength(1)
   expect(heard.splice(2)).toEqual([[1, '明天']])
+})
+
+it('answers a request about a meeting with its code and value', () => {
+  const answers = [{ success: 'ok' }, { failure: 7 }]
+  const im = installImDouble({
+    sendConferenceRequest(...args) {
+      const { success, failure } = answers.shift()!
+      if (success) args[4](success)
+      else args[5](failure)
+    },
+  })
+  const answered = vi.fn()
+  cvk.sendConferenceRequest(9, 'room', 'mute', '{}', answered)
+  cvk.sendConferenceRequestEx(9, 'room', 'mute', '{}', true, answered)
+  expect(answered.mock.calls).toEqual([[0, 'ok'], [7]])
+  expect(im.called('sendConferenceRequest').map((args) => [args[0], args.at(-1)])).toEqual([
+    ['9', false],
+    ['9', true],
+  ])
 })
 
 it('sends every field of a changed profile, and stops at the first that is refused', () => {

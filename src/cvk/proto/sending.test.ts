@@ -70,6 +70,14 @@ it('puts the file of a long chat record on the phone, for the module to upload',
   expect(keepFile).toHaveBeenCalledWith(record.file, record.file!.name)
 })
 
+it('knows whom a message was meant for', () => {
+  const im = installImDouble()
+  const message = new Message(lin, new TextMessageContent('早'))
+  void cvk.sendMessageEx(message, ['gu'])
+  expect(message.to).toEqual(['gu'])
+  expect(im.called('sendMessage')[0][2]).toEqual(['gu'])
+})
+
 it("takes over an uploaded picture's address", () => {
   const uploaded = Object.assign(new ImageMessageContent(), { remotePath: 'http://x/1.jpg' })
   installImDouble({

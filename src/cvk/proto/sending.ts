@@ -54,6 +54,7 @@ async function sendMessageEx(
     return
   }
   message.from = bridge.userId
+  if (toUsers.length) message.to = toUsers
   native('sendMessage', [message.conversation, message.content, toUsers, 0], {
     prepared([messageId, time]: [number, LongValue]) {
       message.messageId = messageId

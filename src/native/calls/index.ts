@@ -33,6 +33,7 @@ function callModule(engine: CallEngine, line: CallLine) {
   return {
     addICEServer: (urls: string, username: string, credential: string) =>
       void engine.servers.push({ urls, username, credential }),
+    isSupportMultiCall: () => true,
     isSupportConference: () => true,
     checkOverlayPermission: () => permissions.state('SYSTEM_ALERT_WINDOW') === 'granted',
 
