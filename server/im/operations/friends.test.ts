@@ -60,12 +60,14 @@ test('two who ask each other are friends', () => {
   expect(state('an').friends).toContainEqual(expect.objectContaining({ uid: 'bo', gone: false }))
 })
 
-test('whoever is on the blacklist can ask nothing', () => {
+test('whoever is on the blacklist can ask nothing, nor accept what was asked before', () => {
   const { im } = testServer('an', 'bo')
   im.act('bo').setBlackList('an', true)
   expect(() => im.act('an').sendFriendRequest('bo', '', '')).toThrow('refused')
   im.act('bo').setBlackList('an', false)
   im.act('an').sendFriendRequest('bo', '', '')
+  im.act('an').setBlackList('bo', true)
+  expect(() => im.act('bo').handleFriendRequest('an', true)).toThrow('refused')
 })
 
 test('the file helper is a friend whom nobody can ask or delete', () => {

@@ -597,3 +597,15 @@ test('files are found by conversation, sender and name', async () => {
     { userId: 'bo', name: 'c.txt', url: 'http://f/c.txt', size: 12 },
   ])
 })
+
+test('who is blocked speaks to all in a group, but not to her alone', () => {
+  const { im, state } = server
+  im.act('cy').createGroup('g', 2, '徒步', '', '', ['an', 'bo'], '')
+  im.act('an').setBlackList('bo', true)
+  const group = { type: 1, target: 'g', line: 0 }
+  im.act('bo').sendMessage(group, text('大家好'), [])
+  im.act('bo').sendMessage(group, text('只给你'), ['an', 'cy'])
+  const heard = (who: string) =>
+    state(who).messages.flatMap((row) => ('content' in row && row.content.searchableContent) || [])
+  expect([heard('an'), heard('cy')]).toEqual([['大家好'], ['大家好', '只给你']])
+})
