@@ -7,11 +7,12 @@ import { iconSprite } from './tools/vite/iconSprite.ts'
 import { pages } from './tools/vite/pages.ts'
 import { regions } from './tools/vite/regions.ts'
 import { vantStyles } from './tools/vite/vantStyles.ts'
+import { whole } from './tools/vite/whole.ts'
 
 const src = fileURLToPath(new URL('./src', import.meta.url))
 
 export default defineConfig({
-  plugins: [callSite(src), vue(), vantStyles(), pages(src), iconSprite(), regions(), compress()],
+  plugins: [callSite(src), vue(), vantStyles(), pages(src), iconSprite(), regions(), compress(), whole()],
   resolve: { alias: { '@': src } },
   optimizeDeps: { entries: ['index.html', 'src/**/*.vue'] },
   build: {

@@ -1,9 +1,10 @@
 import { execFileSync } from 'node:child_process'
-import { existsSync, readdirSync, renameSync, rmSync, statSync } from 'node:fs'
+import { existsSync, readdirSync, statSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
+import { CannotStart } from '../server/base/cannotStart'
+import { removeOld } from './vite/whole'
 
 const root = fileURLToPath(new URL('..', import.meta.url))
-const HOUR = 3600_000
 const sources = ['index.html', 'package-lock.json', 'public', 'src', 'tools', 'vite.config.ts']
 
 /** Builds the app unless what was built last is newer than all that it is made of. */
@@ -16,8 +17,18 @@ export function buildWhenStale() {
 
 /** A process of its own: what the caller's is for, such as tests, changes nothing in the app. */
 function vite(NODE_ENV: string, ...options: string[]) {
-  const command = [`${root}node_modules/vite/bin/vite.js`, 'build', root, '--logLevel', 'warn', ...options]
-  execFileSync(process.execPath, command, { env: { ...process.env, VITEST: '', NODE_ENV }, stdio: 'inherit' })
+  // The usual loader writes into `node_modules`, where a start with sudo would leave what nobody else can change.
+  const native = ['--import', 'tsx', 'node_modules/vite/bin/vite.js', 'build', '--configLoader', 'native']
+  const env = { ...process.env, VITEST: '', NODE_ENV }
+  try {
+    execFileSync(process.execPath, [...native, '--logLevel', 'warn', ...options], {
+      cwd: root,
+      env,
+      stdio: 'inherit',
+    })
+  } catch {
+    throw new CannotStart('应用没有构建成功，原因见上。')
+  }
 }
 
 /**
@@ -28,14 +39,8 @@ export function buildToLook(): string {
   const all = `${root}node_modules/.cache/look`
   const folder = `${all}/${Math.max(...sources.map((source) => newest(root + source)))}`
   if (existsSync(folder)) return folder
-  const outDir = `${folder}-${process.pid}`
-  vite('development', '--mode', 'look', '--minify', 'false', '--outDir', outDir)
-  if (existsSync(folder)) rmSync(outDir, { recursive: true })
-  else renameSync(outDir, folder)
-  for (const name of readdirSync(all)) {
-    const old = `${all}/${name}`
-    if (statSync(old).mtimeMs < Date.now() - HOUR) rmSync(old, { recursive: true, force: true })
-  }
+  vite('development', '--mode', 'look', '--minify', 'false', '--outDir', folder)
+  removeOld(all)
   return folder
 }
 
