@@ -15,7 +15,7 @@ import { ai } from './ai'
 import { articles } from './articles'
 import { bars } from './bars'
 import { keepOthersOut } from './base/callers'
-import { CannotStart } from './base/cannotStart'
+import { CannotStart, explained } from './base/cannotStart'
 import { openDatabase } from './base/database'
 import { serveSockets } from './base/sockets'
 import { updateTables } from './base/tables'
@@ -123,20 +123,30 @@ interface StartOptions {
   log?: boolean
 }
 
-export async function startServer(options: StartOptions): Promise<{ url: string; close(): Promise<void> }> {
+interface Server {
+  url: string
+  /** whether the data still lies where it did */
+  hasData(): boolean
+  close(): Promise<void>
+}
+
+export async function startServer(options: StartOptions): Promise<Server> {
   const { port, scene = 'friends', fresh = false, dev = false, log = false } = options
   // Asked first: when the port is taken, the data stays as it is, also with `fresh`.
   await checkPort(port)
   const dataDir = join(options.dataDir, scene)
   const tables = [...accountTables, ...imTables, repeats, likes, ...features]
-  const scenery = dev ? followScene(dataDir, tables) : undefined
-  const { db, close: closeDatabase } = openDatabase(dataDir, fresh || scenery?.changed)
+  let scenery: ReturnType<typeof followScene> | undefined
+  let data: ReturnType<typeof openDatabase> | undefined
   try {
-    updateTables(db, tables)
+    if (dev) scenery = followScene(dataDir, tables)
+    data = openDatabase(dataDir, fresh || scenery?.changed)
+    updateTables(data.db, tables)
   } catch (error) {
-    closeDatabase()
-    throw error
+    data?.close()
+    throw explained(error, dataDir)
   }
+  const { db } = data
   const accounts = createAccounts(db)
   const im = createImServer(db, accounts)
   const ctx: Context = {
@@ -165,7 +175,7 @@ export async function startServer(options: StartOptions): Promise<{ url: string;
     im.close()
     sockets.close()
   })
-  app.addHook('onClose', async () => closeDatabase())
+  app.addHook('onClose', async () => data.close())
   keepOthersOut(app)
   try {
     await serveFeatures(app, ctx, features)
@@ -173,13 +183,15 @@ export async function startServer(options: StartOptions): Promise<{ url: string;
     const outside = await startOutside(db, accounts, port && port + 1)
     app.addHook('preClose', () => outside.close())
     await webApp(app, dev, options.appDir, outside.settings)
-    await app.listen({ port, host: HOST })
+    await app.listen({ port, host: HOST }).catch((error) => {
+      throw portTaken(error, port)
+    })
   } catch (error) {
     await app.close()
-    throw portTaken(error, port)
+    throw explained(error, dataDir)
   }
   const { port: actual } = app.server.address() as { port: number }
-  return { url: `http://${HOST}:${actual}`, close: () => app.close() }
+  return { url: `http://${HOST}:${actual}`, hasData: data.isThere, close: () => app.close() }
 }
 
 /** Throws when another program has the port. */
@@ -197,9 +209,11 @@ export async function checkPort(port: number) {
 function portTaken(error: unknown, port: number) {
   const { code } = error as { code?: string }
   if (code === 'EADDRINUSE') {
-    return new CannotStart(`端口 ${port} 已被占用。请先停掉占用它的程序，或用 --port 换一个端口。`)
+    return new CannotStart(
+      `端口 ${port} 已被占用。请先停掉占用它的程序，或用 npm start -- --port 端口 换一个。`,
+    )
   }
   if (code === 'EACCES')
-    return new CannotStart(`没有权限使用端口 ${port}。请用 --port 换一个大于 1023 的端口。`)
+    return new CannotStart(`没有权限使用端口 ${port}。请用 npm start -- --port 端口 换一个大于 1023 的。`)
   return error
 }

@@ -17,7 +17,9 @@ function settings() {
       },
     }).values
   } catch {
-    throw new CannotStart('看不懂这些选项。可用：--port 端口、--data 文件夹、--scene 场景、--fresh、--dev。')
+    throw new CannotStart(
+      '看不懂这些选项。写法如 npm start -- --port 5000，可用：--port 端口、--data 文件夹、--scene 场景、--fresh、--dev。',
+    )
   }
 }
 
@@ -34,6 +36,11 @@ try {
   if (!dev) (await import('../tools/build')).buildWhenStale()
   const server = await startServer({ port: Number(port), dataDir, scene, fresh, dev, log: true })
   console.log(`Tessaly 已启动：${server.url}`)
+  setInterval(() => {
+    if (server.hasData()) return
+    console.error(`数据文件夹 ${dataDir} 已被删除或移走，Tessaly 已停止，以免新消息丢失。`)
+    process.exit(1)
+  }, 1000)
   for (const signal of ['SIGINT', 'SIGTERM'] as const) {
     process.once(signal, () => void server.close().then(() => process.exit(0)))
   }

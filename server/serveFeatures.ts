@@ -1,6 +1,7 @@
 import type { FastifyInstance } from 'fastify'
 import { Refusal } from './base/answers'
 import { Malformed } from './base/checks'
+import { logFailure } from './base/failures'
 import { onlySignedIn } from './base/signedIn'
 import type { Context, Feature } from './context'
 import { Refused } from './im/call'
@@ -28,7 +29,7 @@ function answerInEnvelopes(app: FastifyInstance) {
     if (error instanceof Malformed) return reply.send({ code: 400, msg: error.message })
     const { statusCode = 500 } = error
     if (statusCode < 500) return reply.send({ code: statusCode, msg: '请求的内容有误' })
-    request.log.error({ err: error, route: request.routeOptions.url }, 'request failed')
+    logFailure(`${request.routeOptions.url} failed`, error)
     return reply.send({ code: 500, msg: '服务器出了点问题，请稍后再试' })
   })
   app.addContentTypeParser(

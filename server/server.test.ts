@@ -298,8 +298,12 @@ test('a damaged database is left as it is, until one starts afresh', async () =>
   writeFileSync(file, damaged)
   await expect(startServer(options)).rejects.toThrow('已损坏')
   expect(readFileSync(file).equals(damaged)).toBe(true)
-  await (await startServer({ ...options, fresh: true })).close()
+  const { hasData, close } = await startServer({ ...options, fresh: true })
+  expect(hasData()).toBe(true)
+  // What is still written then would be lost.
   rmSync(other, { recursive: true })
+  expect(hasData()).toBe(false)
+  await close()
 })
 
 test('an unknown address is answered in the way of the others', async () => {

@@ -1,7 +1,6 @@
-import { mkdirSync, readdirSync, rmSync } from 'node:fs'
+import { accessSync, constants, mkdirSync, readdirSync, rmSync, statSync } from 'node:fs'
 import { join } from 'node:path'
 import Database from 'libsql'
-import { CannotStart } from './cannotStart'
 
 const FILE = 'tessaly.db'
 const LOCK = 'in-use'
@@ -9,21 +8,30 @@ const LOCK = 'in-use'
 /** Opens the database in `folder`, which is made when it isn't there. `fresh` deletes what the folder held. */
 export function openDatabase(folder: string, fresh = false) {
   const file = join(folder, FILE)
-  let release = () => {}
+  mkdirSync(folder, { recursive: true })
+  for (const name of ['', ...readdirSync(folder)]) accessSync(join(folder, name), constants.W_OK)
+  const release = lock(folder)
   try {
-    mkdirSync(folder, { recursive: true })
-    release = lock(folder)
     if (fresh) empty(folder)
     const db = open(file)
-    const close = () => {
-      db.pragma('wal_checkpoint(TRUNCATE)')
-      db.close()
-      release()
+    const { ino } = statSync(file)
+    return {
+      db,
+      /** Without it nothing would last that is still confirmed. */
+      isThere: () => statSync(file, { throwIfNoEntry: false })?.ino === ino,
+      close() {
+        try {
+          db.pragma('wal_checkpoint(TRUNCATE)')
+        } catch {
+          // On a full disk, the next start does it.
+        }
+        db.close()
+        release()
+      },
     }
-    return { db, close }
   } catch (error) {
     release()
-    throw explained(error, folder, file)
+    throw error
   }
 }
 
@@ -35,7 +43,7 @@ function lock(folder: string) {
   const held = new Database(join(folder, LOCK))
   held.exec('BEGIN EXCLUSIVE')
   return () => {
-    held.exec('COMMIT')
+    held.exec('ROLLBACK')
     held.close()
   }
 }
@@ -59,26 +67,6 @@ function open(file: string) {
     db.close()
     throw error
   }
-}
-
-function codeOf(error: unknown) {
-  return String((error as { code?: string }).code)
-}
-
-function explained(error: unknown, folder: string, file: string) {
-  if (error instanceof CannotStart) return error
-  const code = codeOf(error)
-  if (code.startsWith('SQLITE_BUSY')) {
-    return new CannotStart(
-      `数据文件夹 ${folder} 正被另一个运行中的 Tessaly 使用。请先停掉它，或用 --data 换一个文件夹。`,
-    )
-  }
-  if (code.startsWith('SQLITE_CORRUPT') || code.startsWith('SQLITE_NOTADB')) {
-    return new CannotStart(`数据文件 ${file} 已损坏，未作改动。请换回备份，或用 --fresh 清空后重新开始。`)
-  }
-  return new CannotStart(
-    `数据文件夹 ${folder} 无法写入（${code}）。请检查它的权限，或用 --data 换一个文件夹。`,
-  )
 }
 
 let depth = 0

@@ -21,7 +21,7 @@ export function updateTables(db: Database, owners: readonly Tables[]) {
       const done = first<{ done: number }>(db, 'SELECT done FROM step WHERE owner = ?', name)?.done ?? 0
       if (done > tables.length) {
         throw new CannotStart(
-          '这些数据来自更高版本的 Tessaly，未作改动。请更新程序，或用 --data 换一个文件夹。',
+          '这些数据来自更高版本的 Tessaly，未作改动。请更新程序，或用 npm start -- --data 文件夹 换一个地方。',
         )
       }
       for (const step of tables.slice(done)) {

@@ -1,6 +1,7 @@
 import type { Do, Done } from '../../src/native/im/protocol'
 import { Malformed } from '../base/checks'
 import { afterCommit, transaction } from '../base/database'
+import { logFailure } from '../base/failures'
 import { MOST_WAITING } from '../base/sockets'
 import { first, run } from '../base/sql'
 import { Call, Refused, type Shared } from './call'
@@ -52,7 +53,7 @@ export function answerAll(shared: Shared, questions: Question[]) {
     answers.forEach((done, i) => shared.windows.tell(waiting[i]!.window, 'done', done))
     if (answers.length < waiting.length) answerAll(shared, waiting.slice(answers.length))
   } catch (error) {
-    console.error('im: some phones could not be served', error)
+    logFailure('im: some phones could not be served', error)
     for (const { window } of questions) window.socket.terminate()
   }
 }
@@ -75,7 +76,7 @@ export function answer(shared: Shared, userId: string, asked: Do, window?: Windo
   } catch (error) {
     if (error instanceof Refused) return { key, code: error.code }
     if (error instanceof Malformed) return { key, code: codes.malformed }
-    console.error(`im: ${op} failed`, error)
+    logFailure(`im: ${op} failed`, error)
     return { key, code: codes.refused }
   }
 }

@@ -13,6 +13,7 @@ import {
 import type { Accounts } from '../accounts'
 import { Allowance } from '../base/allowance'
 import { transaction } from '../base/database'
+import { logFailure } from '../base/failures'
 import { MOST_WAITING } from '../base/sockets'
 import { first } from '../base/sql'
 import type { Tables } from '../base/tables'
@@ -223,7 +224,7 @@ export function createImServer(
         try {
           hear(recordIn(String(data)))
         } catch (error) {
-          console.error('im: a phone could not be served', error)
+          logFailure('im: a phone could not be served', error)
           socket.terminate()
         }
       })

@@ -6,6 +6,7 @@ import { type ConversationKey, type Do, type Payload, SettingScope } from '../..
 import { bearer } from '../accounts'
 import { Refusal } from '../base/answers'
 import { type Check, count, ids, listOf, Malformed, text, whole } from '../base/checks'
+import { logFailure } from '../base/failures'
 import { input } from '../base/input'
 import { MOST_WAITING } from '../base/sockets'
 import { open } from '../base/signedIn'
@@ -118,7 +119,7 @@ function serve(app: FastifyInstance, { db, im, accounts, dataDir }: Context) {
     if (error instanceof Refusal) return said(error.code, error.message)
     const { statusCode = 500 } = error
     if (statusCode < 500) return said(statusCode, '请求的内容有误', codes.malformed)
-    request.log.error({ err: error, route: request.routeOptions.url }, 'request failed')
+    logFailure(`${request.routeOptions.url} failed`, error)
     return said(500, '服务器出了点问题，请稍后再试')
   })
 

@@ -4,6 +4,7 @@ import type { ReceiptNews } from '../../src/api/receipts'
 import type { Accounts } from '../accounts'
 import { Malformed, text, whole } from '../base/checks'
 import { transaction } from '../base/database'
+import { logFailure } from '../base/failures'
 import { readInGroup, readSingle, readState, uidFrom, uidText } from './readings'
 
 /** A phone says something every 45 seconds; timers of hidden windows run late. */
@@ -76,7 +77,7 @@ export function createReceiptLine(db: Database, accounts: Pick<Accounts, 'byAcce
         hear(Object(JSON.parse(String(data))))
       } catch (error) {
         if (!(error instanceof Malformed || error instanceof SyntaxError)) {
-          console.error('receipts: a phone could not be served', error)
+          logFailure('receipts: a phone could not be served', error)
         }
         socket.close()
       }
