@@ -2,7 +2,7 @@ import { updateUser, getUser } from '../accounts/users'
 import { keepPosition } from '../accounts/nearby'
 import type { Context } from '../context'
 import { follow } from '../follows'
-import { drawLandscape } from './landscape'
+import { drawCover } from './landscape'
 import { addPicture } from './pictures'
 import { timeOf } from './replay'
 
@@ -65,7 +65,7 @@ export function relations(ctx: Context) {
   const { db, im } = ctx
   for (const [id, colours] of Object.entries(covers)) {
     const [above, below, sun, ...hills] = colours.split(' ') as [string, string, string]
-    const picture = drawLandscape({ sky: [above, below], sun, hills })
+    const picture = drawCover({ sky: [above, below], sun, hills })
     const cover = addPicture(ctx, `cover-${id}.svg`, picture)
     updateUser(db, id, { profile: { ...getUser(db, id)!.profile, cover, tags: tags[id] } })
   }

@@ -50,19 +50,20 @@ export function islander(ground: string, hair: string, cut: string, mouth: strin
 export const smile = 'M35 48q5 5 10 0'
 export const grin = 'M36 48.5h8'
 
-/** The default cover of a profile: an island at dusk. */
+/** The default cover of a profile: an island at dusk, in the upper third, which is all that most pages show. */
 export const cover: Picture = {
-  width: 375,
-  height: 268,
-  drawing: `<defs><linearGradient id="dusk" x1="0" y1="0" x2="0" y2="1">
-      <stop offset="0" stop-color="#4B74E8"/><stop offset=".62" stop-color="#A9B8F7"/><stop offset="1" stop-color="#FFD9C2"/></linearGradient></defs>
-    <rect width="375" height="268" fill="url(#dusk)"/>
-    <circle cx="268" cy="132" r="30" fill="#FFE9C9"/>
-    <path d="M44 70h46a11 11 0 0 0 0-22 18 18 0 0 0-34-5 14 14 0 0 0-12 27ZM292 58h34a8 8 0 0 0 0-16 13 13 0 0 0-25-4 10 10 0 0 0-9 20Z" fill="#fff" opacity=".35"/>
-    <path d="M0 186c40-4 58-52 104-52 42 0 58 34 96 40 24 4 44 10 60 12Z" fill="#5C79C9"/>
-    <path d="M150 190c22-2 36-24 62-24s38 18 66 20 60 4 97 4v8H150Z" fill="#4967BC"/>
-    <path d="M0 186h375v82H0Z" fill="#3558B5"/>
-    <path d="M230 200h78M246 212h46M256 224h24M30 208h60M120 232h70M40 248h44" stroke="#FFE0C4" stroke-width="3" stroke-linecap="round" opacity=".35"/>`,
+  width: 390,
+  height: 844,
+  drawing: `<defs>
+      <linearGradient id="dusk" x1="0" y1="0" x2="0" y2="1"><stop offset="0" stop-color="#4B74E8"/><stop offset=".7" stop-color="#A9B8F7"/><stop offset="1" stop-color="#FFD9C2"/></linearGradient>
+      <linearGradient id="sea" x1="0" y1="0" x2="0" y2="1"><stop offset="0" stop-color="#3F66C8"/><stop offset="1" stop-color="#1F3A85"/></linearGradient></defs>
+    <rect width="390" height="256" fill="url(#dusk)"/>
+    <circle cx="300" cy="176" r="32" fill="#FFE9C9"/>
+    <path d="M44 110h46a11 11 0 0 0 0-22 18 18 0 0 0-34-5 14 14 0 0 0-12 27ZM300 92h34a8 8 0 0 0 0-16 13 13 0 0 0-25-4 10 10 0 0 0-9 20Z" fill="#fff" opacity=".35"/>
+    <path d="M0 252c40-4 58-62 108-62 44 0 62 40 102 48 26 5 46 12 64 14Z" fill="#5C79C9"/>
+    <path d="M150 254c24-2 40-28 68-28s42 20 72 23 66 4 100 5v6H150Z" fill="#4967BC"/>
+    <path d="M0 252h390v592H0Z" fill="url(#sea)"/>
+    <path d="M262 270h76M276 286h50M252 308h84M284 334h34M264 366h62M280 404h30M40 296h60M124 342h74M48 398h52M150 470h90M60 552h70M250 600h80M120 690h110M280 752h60" stroke="#FFE0C4" stroke-width="3" stroke-linecap="round" opacity=".3"/>`,
 }
 
 /** The empty business card. */
