@@ -40,10 +40,16 @@ it('carries pictures, films, voice, files, places, cards and stickers to the oth
   const stored = gu.waitForResponse('**/ossfile/upload')
   const fetched: string[] = []
   gu.on('request', (request) => fetched.push(request.url()))
-  await choose(gu, '相册', [await picture(gu, 120), await picture(gu, 140)])
+  await choose(gu, '相册', [await picture(gu, 120), await picture(gu, 1400)])
   await shown(lin, '图片').nth(1).click()
-  await lin.getByText('2 / 2').waitFor()
-  await lin.goBack()
+  const place = lin.getByText('2 / 2')
+  await place.waitFor()
+  // Not yet while it opens.
+  await expect
+    .poll(async () => (await place.isVisible()) && lin.locator('.pswp__img').last().click(), {
+      interval: 800,
+    })
+    .toBe(false)
   // The sender's phone has it already.
   expect(fetched).not.toContain((await (await stored).json()).data)
 
