@@ -41,9 +41,10 @@ export function answerAll(shared: Shared, questions: Question[]) {
   try {
     const answers = transaction(shared.db, () => {
       const texts: string[] = []
+      const before = shared.told
       let length = 0
       for (const { window, asked } of waiting) {
-        if (length > MOST_WAITING) break
+        if (length + shared.told - before > MOST_WAITING) break
         const text = JSON.stringify(answer(shared, window.userId, asked, window))
         texts.push(text)
         length += text.length

@@ -2,6 +2,8 @@ import type { Database } from 'libsql'
 import type { ConversationKey, News, OnlineRow, Payload } from '../../src/native/im/protocol'
 import type { Allowance } from '../base/allowance'
 import { afterCommit } from '../base/database'
+import { MOST_WAITING } from '../base/sockets'
+import { codes } from './codes'
 import { blockerIds } from './rights'
 import type { Window, Windows } from './windows'
 
@@ -26,6 +28,8 @@ export interface Shared {
   last: number
   /** conversations whose rows are to be sent */
   changed: Set<number>
+  /** how many characters phones have been told in all */
+  told: number
 }
 
 /** Hears what somebody has written. */
@@ -68,6 +72,7 @@ export class Call {
   changes = false
   private told: { userId: string; kind: keyof Told; text: string; toOthers: boolean }[] = []
   private changed: number[] = []
+  private before
 
   constructor(
     private shared: Shared,
@@ -81,6 +86,7 @@ export class Call {
     readonly madeAt = now,
   ) {
     this.db = shared.db
+    this.before = shared.told
     this.watchers = shared.watchers
     this.doors = shared.doors
     this.robots = shared.robots
@@ -108,13 +114,18 @@ export class Call {
     return this.shared.windows.has(userId)
   }
 
-  /** Hands new rows to every window of these users, the acting one included, before the answer. */
+  /**
+   * Hands new rows to every window of these users, the acting one included, before the answer. Refuses what is more than
+   * a line takes.
+   */
   tell(userIds: Iterable<string>, news: Partial<Told>) {
     const there = [...userIds].filter((userId) => this.isThere(userId))
     if (!there.length) return
     for (const [kind, entries] of Object.entries(news)) {
       for (const entry of entries) {
         const text = JSON.stringify(entry)
+        this.shared.told += text.length
+        if (this.shared.told - this.before > MOST_WAITING) throw new Refused(codes.refused)
         for (const userId of there) this.hand(userId, kind as keyof Told, text)
       }
     }

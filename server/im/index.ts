@@ -111,6 +111,7 @@ export function createImServer(
     first: start,
     last: start,
     changed: new Set(),
+    told: 0,
   }
   transaction(db, () => openPublicRooms(db, shared.doors))
   const questions = inBatches<Question>(AT_ONCE, (all) => answerAll(shared, all))

@@ -29,10 +29,15 @@ const NAMED = 5
 
 const nameOrNone: Check<string> = (value) => text(value) && groupTexts.name(value)
 
+/** What groups say of themselves can be long. */
+const AT_ONCE = 500
+
 export const groups = {
   /** Tells the asking user what these groups are. */
   getGroupInfos: operation([ids], (call, groupIds) => {
-    call.tell([call.me], { groups: groupRows(call.db, call.me, groupIds) })
+    for (let from = 0; from < groupIds.length; from += AT_ONCE) {
+      call.tell([call.me], { groups: groupRows(call.db, call.me, groupIds.slice(from, from + AT_ONCE)) })
+    }
   }),
 
   createGroup: operation(

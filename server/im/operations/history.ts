@@ -16,6 +16,16 @@ const row = `json_object('v', m.v, 'uid', m.uid, 'key', iif(m.sender = c.userId,
   'timestamp', m.timestamp,
   'content', json(iif(m.sender = c.userId, coalesce(m.senderPayload, m.payload), m.payload)))`
 
+/** Longer messages are cut down to what a list shows of them, and that is in their short parts. */
+const LONG = 3000
+const ifShort = (part: string) =>
+  `'${part}', iif(length(m.payload ->> '${part}') <= 1000, m.payload ->> '${part}', NULL)`
+const beginning = (part: string) => `'${part}', substr(m.payload ->> '${part}', 1, 1000)`
+const cut = `json_object('localContent', NULL, 'pushData', NULL, 'mentionedTargets', NULL,
+  ${ifShort('binaryContent')}, ${ifShort('extra')}, ${beginning('searchableContent')}, ${beginning('content')})`
+const shortRow = `iif(octet_length(m.payload) <= ${LONG}, ${row},
+  json_set(${row}, '$.cut', json('true'), '$.content', json_patch(m.payload, ${cut})))`
+
 /** The messages in a conversation, or in many. */
 const ofConversation = `copy JOIN message m USING (uid) JOIN conversation c ON c.id = copy.conversation AND copy.gone = 0`
 
@@ -31,6 +41,10 @@ interface Found {
 
 /** No message has more, and the longer they are the longer a search takes. */
 const words = upTo(LONGEST_TEXT)
+
+/** In so many conversations something is found, and so many bytes of messages come along whole, the newest ones. */
+const MOST_FOUND = 5000
+const FOUND_ROOM = 4 * 1024 * 1024
 
 /** Reading messages: those that the user holds a copy of. */
 export const history = {
@@ -71,12 +85,13 @@ export const history = {
       const matching = keyword ? `m.uid IN (${having('?2')})` : '?2 IS NOT NULL'
       return all<Found & { count: number; timestamp: number }>(
         db,
-        `SELECT ${row} AS row, found.count, found.timestamp FROM
+        `SELECT iif(sum(octet_length(m.payload)) OVER (ORDER BY found.timestamp DESC) <= ${FOUND_ROOM}, ${row}, ${shortRow}) AS row,
+           found.count, found.timestamp FROM
          (SELECT c.id, m.uid, count(*) AS count, max(m.timestamp) AS timestamp FROM ${ofUser}
           WHERE ${matching} AND c.type IN (SELECT value FROM json_each(?3))
             AND c.line IN (SELECT value FROM json_each(?4)) GROUP BY c.id) AS found
          JOIN message m USING (uid) JOIN conversation c USING (id)
-       ORDER BY found.timestamp DESC`,
+       ORDER BY found.timestamp DESC LIMIT ${MOST_FOUND}`,
         me,
         phrase(keyword),
         JSON.stringify(types),
@@ -120,20 +135,11 @@ export function newestMessages(
   return { messages, rest: messages.length < newest.length || newest.length === count }
 }
 
-/** Longer messages are cut down to what a list shows of them, and that is in their short parts. */
-const LONG = 3000
-const ifShort = (part: string) =>
-  `'${part}', iif(length(m.payload ->> '${part}') <= 1000, m.payload ->> '${part}', NULL)`
-const beginning = (part: string) => `'${part}', substr(m.payload ->> '${part}', 1, 1000)`
-const cut = `json_object('localContent', NULL, 'pushData', NULL, 'mentionedTargets', NULL,
-  ${ifShort('binaryContent')}, ${ifShort('extra')}, ${beginning('searchableContent')}, ${beginning('content')})`
-
 /** The last message that each of these conversations has in a span. */
 export function lastMessages(db: Database, me: string, span: Span, conversationIds: number[]) {
   return readInParts<Told>(
     db,
-    `SELECT iif(octet_length(m.payload) <= ${LONG}, ${row},
-         json_set(${row}, '$.cut', json('true'), '$.content', json_patch(m.payload, ${cut}))) AS row, m.sender
+    `SELECT ${shortRow} AS row, m.sender
      FROM conversation c JOIN message m ON m.uid =
        (SELECT uid FROM copy WHERE conversation = c.id AND uid <= ?4 AND gone = 0 ORDER BY uid DESC LIMIT 1)
      WHERE c.id IN (SELECT value FROM json_each(?2)) AND uid > ?3`,
