@@ -52,3 +52,12 @@ test('the people of a company read all of it, but only names and portraits, and 
   ]
   expect(codes.map((answer) => answer.json().code)).toEqual([0, 401])
 })
+
+test('what a sign-in opened ends with it', async () => {
+  const [lin, chen] = [await signIn('lin'), await signIn('chen')]
+  const authCode = town.ctx.im.act('lin').getAuthCode('admin', 2, '')
+  town.signedOff('lin')
+  const codeOf = async (who: string) => (await town.ask(who, '/api/organization/root', {})).code
+  expect([await codeOf(lin), await codeOf(chen)]).toEqual([401, 0])
+  expect((await town.post('/api/user_login', { authCode })).json().code).toBe(401)
+})

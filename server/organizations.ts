@@ -9,7 +9,7 @@ import { input } from './base/input'
 import { open } from './base/signedIn'
 import { all, first, run } from './base/sql'
 import type { Feature } from './context'
-import { redeemAuthCode } from './im/operations/applications'
+import { forgetAuthCodes, redeemAuthCode } from './im/operations/applications'
 
 const HOUR = 3600_000
 
@@ -34,6 +34,7 @@ export const organizations: Feature = {
     const visitors = new Map<string, { userId: string; until: number }>()
     // Phones that are still signed in get new tokens by themselves.
     accounts.onEnded((ended) => {
+      forgetAuthCodes(db, ended)
       for (const [token, { userId }] of visitors) if (userId === ended) visitors.delete(token)
     })
 

@@ -18,6 +18,7 @@ import { createTill } from './wallet/till'
 export async function testApp(features: Feature[], ...people: string[]) {
   const { db, im, state } = testServer(...people)
   updateTables(db, [repeats, ...features])
+  const listeners: ((userId: string) => void)[] = []
   const accounts = {
     me(request) {
       if (people.includes(bearer(request))) return bearer(request)
@@ -25,7 +26,7 @@ export async function testApp(features: Feature[], ...people: string[]) {
     },
     byImToken: (token) => (people.includes(token) ? { userId: token, platform: 2 } : undefined),
     imTokenEnd: () => EndCode.KickedOff,
-    onEnded() {},
+    onEnded: (listener) => void listeners.push(listener),
   } as Partial<Accounts> as Accounts
   const ctx = {
     db,
@@ -42,6 +43,9 @@ export async function testApp(features: Feature[], ...people: string[]) {
   return {
     ctx,
     state,
+
+    /** One of somebody's sign-ins has ended. */
+    signedOff: (userId: string) => listeners.forEach((hear) => hear(userId)),
 
     /** A whole answer, for what isn't an envelope. */
     get: (who: string, url: string) => app.inject({ url, headers: { authorization: `Bearer ${who}` } }),

@@ -39,6 +39,9 @@ export function redeemAuthCode(db: Database, appId: string, code: string): strin
   return first<{ userId: string }>(db, sql, code, appId, Date.now())?.userId
 }
 
+export const forgetAuthCodes = (db: Database, userId: string) =>
+  run(db, 'DELETE FROM authCode WHERE userId = ?', userId)
+
 function requireApplication(call: Call, appId: string, appType: number) {
   const sql = 'SELECT host, secret FROM application WHERE appId = ? AND appType = ?'
   const application = first<{ host: string; secret: string }>(call.db, sql, appId, appType)
