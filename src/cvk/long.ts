@@ -62,7 +62,7 @@ export function numberizeLongField(json: string, key: string) {
 
 /** Quotes the whole number under `key` before parsing, so that none of its digits is lost. */
 export function stringifyLongField(json: string, key: string) {
-  return json && json.replace(new RegExp(`"${key}":([0-9]+)(?![\\d.e])`, 'g'), `"${key}":"$1"`)
+  return json && json.replace(new RegExp(`"${key}":([0-9]+)(?![\\d.eE])`, 'g'), `"${key}":"$1"`)
 }
 
 /** A uid in storage keys, read receipts and read lists: its two halves, each as a signed number. */
