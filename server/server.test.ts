@@ -1,3 +1,4 @@
+import { once } from 'node:events'
 import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -55,6 +56,17 @@ test('a new sign-in signs off the older phone of the same platform and tells it 
   // Also a phone that was away at the time.
   expect(await lastWord(older.imToken, () => {})).toEqual({ t: 'end', code: -7 })
   expect(await ask(`${url}/user/info`, undefined, pad.accessToken)).toMatchObject({ code: 200 })
+})
+
+test('what phones hear travels packed', async () => {
+  const { imToken } = await signIn(url, ZHOU, 9)
+  const socket = new WebSocket(`${url.replace('http', 'ws')}/im`)
+  await once(socket, 'open')
+  socket.send(JSON.stringify({ t: 'hello', token: imToken, platform: 9, clientId: '', seen: 0 }))
+  const [state] = await once(socket, 'message')
+  expect(state.length).toBeGreaterThan(10_000)
+  expect((socket as any)._socket.bytesRead).toBeLessThan(state.length / 2)
+  socket.close()
 })
 
 test('signing out ends the tokens of that phone, and of no other', async () => {

@@ -21,12 +21,7 @@ export function serveSockets(server: Server, paths: Record<string, Connect | und
     noServer: true,
     WebSocket: Bounded,
     maxPayload: 4 * 1024 * 1024,
-    perMessageDeflate: {
-      threshold: 1024,
-      zlibDeflateOptions: { level: 1 },
-      serverNoContextTakeover: true,
-      clientNoContextTakeover: true,
-    },
+    perMessageDeflate: { threshold: 1024, serverNoContextTakeover: true, clientNoContextTakeover: true },
   })
   server.on('upgrade', (request, stream, head) => {
     // Without a listener an error of a socket ends the process.
