@@ -14,7 +14,6 @@ import type { Accounts } from '../accounts'
 import { Allowance } from '../base/allowance'
 import { transaction } from '../base/database'
 import { logFailure } from '../base/failures'
-import { MOST_WAITING } from '../base/sockets'
 import { first } from '../base/sql'
 import type { Tables } from '../base/tables'
 import { answer, answerAll, perform, type Question } from './answering'
@@ -86,6 +85,8 @@ const HELLO_WITHIN = 10_000
 const LONGEST_CLIENT_ID = 64
 /** Phone numbers that somebody may look up in a day: four full address books. Those of all people would soon be known. */
 const LOOK_UPS = 20_000
+/** Over HTTP a phone takes its state as one answer, which is made anew for each question. */
+const LONGEST_ANSWER = 16 * 1024 * 1024
 /** So many frames are answered in one go. */
 const AT_ONCE = 200
 
@@ -273,7 +274,7 @@ export function createImServer(
 
     changes(userId, seen) {
       const known = holds(shared, seen) ? seen : undefined
-      const { done, value } = stateFrames(db, userId, known, shared.last, MOST_WAITING).next()
+      const { done, value } = stateFrames(db, userId, known, shared.last, LONGEST_ANSWER).next()
       if (!done) return undefined
       windows.hasTold(userId, shared.last)
       return value
