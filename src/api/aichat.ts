@@ -1,3 +1,4 @@
+import { customRef } from 'vue'
 import { AppError } from '@/base/errors'
 import { logAt } from '@/base/log'
 import { getStorageItem, setStorageItem } from '@/base/storage'
@@ -23,6 +24,18 @@ export interface AiText {
 /** So far back the server looks. */
 const REMEMBERED = 20
 
+/** The user's talk as it is stored. Pages that show it follow it. */
+const history = customRef<ChatTurn[]>((track, changed) => ({
+  get() {
+    track()
+    return getStorageItem('ai_chat_history') ?? []
+  },
+  set(turns) {
+    setStorageItem('ai_chat_history', turns)
+    changed()
+  },
+}))
+
 /** Asks the AI that the app server speaks for, and keeps the user's talk with it. */
 export const aichat = {
   /** The answer goes on with the talk, unless the text is to stand for itself. */
@@ -33,7 +46,7 @@ export const aichat = {
       const answer = await send({ method: 'POST', path: '/api/paas/v4/chat/completions', body: { messages } })
       const content = answer.data?.choices?.[0]?.message?.content
       if (answer.status !== 200 || !content) {
-        accept(answer)
+        if (!answer.data?.choices) accept(answer)
         throw new AppError(0, 'AI响应格式错误')
       }
       if (withHistory) aichat.setHistory([...aichat.getHistory(), turn, { role: 'assistant', content }])
@@ -44,7 +57,7 @@ export const aichat = {
     }
   },
 
-  getHistory: (): ChatTurn[] => getStorageItem('ai_chat_history') ?? [],
-  setHistory: (turns: ChatTurn[]) => setStorageItem('ai_chat_history', turns),
+  getHistory: () => history.value,
+  setHistory: (turns: ChatTurn[]) => void (history.value = turns),
   clearHistory: () => aichat.setHistory([]),
 }

@@ -177,6 +177,8 @@ test('the AI is told what was said before, and what fails leaves the talk as it 
   await aichat.sendMessage('写首诗', false)
   answer({ code: 502, msg: '没有应答' })
   expect(await aichat.sendMessage('？').catch(errorText)).toBe('没有应答')
+  answer({ choices: [] })
+  expect(await aichat.sendMessage('？').catch(errorText)).toBe('AI响应格式错误')
   const talk = [
     { role: 'user', content: '在吗' },
     { role: 'assistant', content: '在' },

@@ -31,6 +31,22 @@ it('goes on with a talk whose page was left while the AI was answering', async (
   expect(phone.top().text()).toContain('先把花养活')
 })
 
+it('goes on with the talk that others have led meanwhile', async () => {
+  const phone = await openInPhone(AIChat)
+  aichat.setHistory([{ role: 'user', content: '别处问的' }])
+  await phone.settled()
+  expect(phone.top().text()).toContain('别处问的')
+  for (const question of ['第一问', '第二问']) {
+    aichat.clearHistory()
+    slowAnswer(`答${question}`)()
+    await phone.top().get('input').setValue(question)
+    await phone.top().get('form').trigger('submit')
+    await phone.settled()
+    expect(aichat.getHistory().map(({ content }) => content)).toEqual([question, `答${question}`])
+  }
+  expect(phone.top().text()).not.toContain('第一问')
+})
+
 it('keeps couplets that come after their page was left, beside later ones', async () => {
   const answer = slowAnswer('上联：一\n下联：二\n横批：先问的')
   const left = await openInPhone(AICouplets)

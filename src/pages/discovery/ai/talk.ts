@@ -1,4 +1,4 @@
-import { ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef } from 'vue'
 import { aichat, type ChatTurn } from '@/api/aichat'
 import { session } from '@/base/session'
 import { useSubmit } from '@/components/forms/useSubmit'
@@ -6,24 +6,25 @@ import { confirm, toast } from '@/host'
 
 /** A talk with the AI. It is asked the newest question alone. */
 function begin() {
-  const messages = shallowRef<ChatTurn[]>(aichat.getHistory())
+  /** The question that is being answered. */
+  const asked = shallowRef<ChatTurn[]>([])
+  const messages = computed(() => [...aichat.getHistory(), ...asked.value])
   const inputText = ref('')
   const isSample = ref(false)
 
   const { submit, busy: loading } = useSubmit(
     async (content: string) => {
-      const before = messages.value
-      messages.value = [...before, { role: 'user', content }]
+      asked.value = [{ role: 'user', content }]
       try {
         const answer = await aichat.sendMessage(content, false)
         isSample.value = answer.isSample
-        messages.value = [...messages.value, { role: 'assistant', content: answer.text }]
-        aichat.setHistory(messages.value)
+        aichat.setHistory([...messages.value, { role: 'assistant', content: answer.text }])
       } catch (error) {
         // The question goes back to where it can be sent again.
-        messages.value = before
         inputText.value ||= content
         throw error
+      } finally {
+        asked.value = []
       }
     },
     { failed: '获取回复失败' },
@@ -44,7 +45,6 @@ function begin() {
 
     async clearChat() {
       if (!(await confirm({ title: '提示', content: '确定要清空聊天记录吗？' }))) return
-      messages.value = []
       aichat.clearHistory()
       toast('已清空')
     },
