@@ -1,5 +1,5 @@
 import { _delete, _get, _post, type Page } from './core'
-import { once, payOnce } from './once'
+import { once } from './once'
 import type { GroupCategory } from './groups'
 import type { PayType } from './wallet'
 
@@ -157,6 +157,8 @@ export const activityApi = {
 
   createOrder: once((order: object) => _post<unknown>('/activity/order/create', order)),
   createActivityOrder: (items: unknown[]) => activityApi.createOrder({ items }),
-  payOrder: payOnce((query: object) => _get<unknown>('/activity/order/pay', query)),
+  payOrder: once((query: { orderNo: string; payType: PayType }) =>
+    _get<unknown>('/activity/order/pay', query),
+  ),
   payActivityOrder: (orderNo: string, payType: PayType) => activityApi.payOrder({ orderNo, payType }),
 }

@@ -153,11 +153,18 @@ test('rewards for invitations are records of one kind, whatever else is asked fo
   const query = { pageNo: 2, pageSize: 10, commissionType: 3 }
   await commission.getInvitationRewards(query)
   expect(sent().query).toEqual({ pageNum: 2, pageSize: 10, commissionType: 1 })
+  answer({ code: 200 })
+  await commission.getUpgradeRecords({ pageNo: 2 })
+  expect(sent().query).toEqual({ pageNum: 2 })
 })
 
 test.each<[unknown, unknown]>([
   [
     { code: 0, result: { userId: 'ann', token: 't' } },
+    { userId: 'ann', token: 't' },
+  ],
+  [
+    { code: '0', result: { userId: 'ann', token: 't' } },
     { userId: 'ann', token: 't' },
   ],
   [{ code: 0, result: { userId: 'ann' } }, '登录返回数据不完整'],

@@ -126,16 +126,22 @@ export interface RecordPage<T> {
 }
 
 interface Paging {
-  pageNo: number
-  pageSize: number
+  pageNo?: number
+  pageSize?: number
 }
 
-async function paged<T>(path: string, { pageNo, pageSize, ...query }: Paging): Promise<{ data: Page<T> }> {
-  const { data } = await _get<RecordPage<T>>(path, { ...query, pageNum: pageNo, pageSize })
+type Query = Paging & Record<string, unknown>
+
+/** The programme's lists count their pages under a name of their own. */
+const counted = <Asked extends Paging>({ pageNo, ...query }: Asked) => ({ pageNum: pageNo, ...query })
+
+async function paged<T>(path: string, query: Paging = {}): Promise<{ data: Page<T> }> {
+  const { data } = await _get<RecordPage<T>>(path, counted(query))
   return { data: { result: data.records, total: data.total } }
 }
 
-const programme = {
+/** Inviting others and what that earns. Some calls have several names. */
+export const commission = {
   ...furtherCommission,
 
   getInviteOverviewInfo: (): Promise<Envelope<InviteOverview>> => _get('/invite/overview/info'),
@@ -143,43 +149,45 @@ const programme = {
   /** `shareType`: 1 to WeChat, 3 as a copied link */
   recordShareAction: (fields: { shareType: number; shareContent: string }) =>
     _post('/invite/overview/share/record', fields),
-  getMyInvitees: (query: Paging) => paged<Invitee>('/invite/relation/my/invitees', query),
+  getMyInvitees: (query?: Paging) => paged<Invitee>('/invite/relation/my/invitees', query),
+  getMyInviteCodes: (query: Query = {}) => _get<unknown>('/invite/code/my', counted(query)),
 
   checkUpgradeEligibility: (): Promise<Envelope<UpgradeEligibility>> => _get('/commission/upgrade/check'),
   upgradeToVip: () =>
     _post<{ message?: string }>('/commission/upgrade/vip', { upgradeType: 1, remark: '用户主动申请升级' }),
+  getUpgradeRecords: (query: Query = {}) => _get<unknown>('/commission/upgrade/records', counted(query)),
 
-  getCommissionRecordList: (query: Paging & { commissionType?: number }) =>
+  getCommissionRecordList: (query?: Paging & { commissionType?: number }) =>
     paged<CommissionRecord>('/commission/record/list', query),
+  exportCommissionRecords: (query: Query = {}) => _get<unknown>('/commission/export/records', counted(query)),
   getCommissionStats: (): Promise<Envelope<CommissionStats>> => _get('/commission/record/stats'),
 
-  getPromotionLeaderboard: (query: { limit: number }): Promise<Envelope<LeaderboardRow[]>> =>
+  getPromotionLeaderboard: (query: { limit?: number } = {}): Promise<Envelope<LeaderboardRow[]>> =>
     _get('/leaderboard/promotion', query),
   getMyRank: (): Promise<Envelope<OwnRank>> => _get('/leaderboard/my/rank'),
 
   getWithdrawalBalance: (): Promise<Envelope<number>> => _get('/withdrawal/balance'),
   getWithdrawalConfig: (): Promise<Envelope<WithdrawalConfig>> => _get('/withdrawal/config'),
-  getWithdrawalRecords: (query: Paging) => paged<CommissionWithdrawal>('/withdrawal/records', query),
+  getWithdrawalRecords: (query?: Paging) => paged<CommissionWithdrawal>('/withdrawal/records', query),
   applyWithdrawal: payOnce(
     (fields: { amount: number; withdrawalMethod: number; accountInfo: string; password: string }) =>
       _post<Paid>('/withdrawal/apply', fields),
   ),
-}
 
-/** Inviting others and what that earns. Some calls have several names. */
-export const commission = {
-  ...programme,
-  getOverview: programme.getInviteOverviewInfo,
-  getUserLevel: programme.getInviteOverviewInfo,
-  getInvitationLink: programme.getInviteShareInfo,
-  getInvitationQRCode: programme.getInviteShareInfo,
-  shareInvitationLink: programme.recordShareAction,
-  getInvitedUsers: programme.getMyInvitees,
-  getInvitationStats: programme.getInviteCount,
-  generateInvitationCode: () => programme.generateInviteCode({ type: 1 }),
-  applyVipUpgrade: programme.upgradeToVip,
-  getCommissionHistory: programme.getCommissionRecordList,
-  getInvitationRewards: (query: Paging) => programme.getCommissionRecordList({ ...query, commissionType: 1 }),
-  getLeaderboard: programme.getPromotionLeaderboard,
-  getUserCommissionRanking: programme.getMyRank,
+  getOverview: () => commission.getInviteOverviewInfo(),
+  getUserLevel: () => commission.getInviteOverviewInfo(),
+  getInvitationLink: () => commission.getInviteShareInfo(),
+  getInvitationQRCode: () => commission.getInviteShareInfo(),
+  shareInvitationLink: (fields: { shareType: number; shareContent: string }) =>
+    commission.recordShareAction(fields),
+  getInvitedUsers: (query?: Paging) => commission.getMyInvitees(query),
+  getInvitationStats: () => commission.getInviteCount(),
+  generateInvitationCode: () => commission.generateInviteCode({ type: 1 }),
+  applyVipUpgrade: () => commission.upgradeToVip(),
+  getCommissionHistory: (query?: Paging & { commissionType?: number }) =>
+    commission.getCommissionRecordList(query),
+  getInvitationRewards: (query?: Paging) =>
+    commission.getCommissionRecordList({ ...query, commissionType: 1 }),
+  getLeaderboard: (query?: { limit?: number }) => commission.getPromotionLeaderboard(query),
+  getUserCommissionRanking: () => commission.getMyRank(),
 }

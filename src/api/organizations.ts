@@ -100,8 +100,10 @@ export const organizationServerApi = {
   searchEmployee: (organizationId: string, keyword: string) =>
     _post<Employee[]>('/api/employee/search', { organizationId, keyword }),
 
-  employeeToUserInfo({ employeeId: uid, name, portrait, ...told }: Employee): UserInfo {
-    const seen = { portrait: portrait || Config.DEFAULT_PORTRAIT_URL, displayName: name }
-    return Object.assign(new UserInfo(), told, { uid, name, ...seen, type: 1, deleted: 0 })
+  employeeToUserInfo(employee: Employee): UserInfo {
+    const { employeeId: uid, name, gender, mobile, email, updateDt } = employee
+    const portrait = employee.portrait || Config.DEFAULT_PORTRAIT_URL
+    const told = { uid, name, displayName: name, portrait, gender, mobile, email, updateDt }
+    return Object.assign(new UserInfo(), told, { type: 1, deleted: 0 })
   },
 }

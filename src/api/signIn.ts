@@ -36,7 +36,7 @@ export const signIn = {
   async login(mobile: string, code: string): Promise<{ userId: string; token: string }> {
     const body = { mobile, code, clientId: cvk.getClientId(), platform: Config.getCVKPlatform() }
     const answer = await ask({ method: 'POST', path: '/login', body })
-    if (answer.data?.code !== 0) accept(answer, '登录失败')
+    if (String(answer.data?.code) !== '0') accept(answer, '登录失败')
     const { userId, token } = answer.data.result ?? {}
     if (!userId || !token) throw new AppError(500, '登录返回数据不完整')
     return { userId, token }
