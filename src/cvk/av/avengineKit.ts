@@ -2,6 +2,7 @@ import { Config } from '@/base/config'
 import { logAt } from '@/base/log'
 import { nativeEvents } from '@/host/events'
 import { requireNativeModule } from '@/host/nativeModules'
+import { permissions } from '@/host/permissions'
 import type { NativeCallEngine } from '@/native/calls'
 import type { AvengineCallback, CallSessionCallback } from './callbacks'
 import { CallSession } from './CallSession'
@@ -29,7 +30,7 @@ export const avengineKit = {
   /** Called once, before the first call. */
   init() {
     for (const { uri, userName, password } of Config.ICE_SERVERS) {
-      avengineKit.addICEServer(uri, userName, password)
+      engine().addICEServer(uri, userName, password)
     }
     nativeEvents.on('cvk-av-event', ({ args }) => pass(avengineKit.avengineCallback, args))
     nativeEvents.on('cvk-av-session-event', ({ args }) => pass(avengineKit.sessionCallback, args))
@@ -39,14 +40,17 @@ export const avengineKit = {
     avengineKit.sessionCallback = callback
   },
 
-  /** One that helps phones which find no direct way to each other */
-  addICEServer: (uri: string, userName: string, password: string) =>
-    engine().addICEServer(uri, userName, password),
+  /** One that helps phones which find no direct way to each other; `init` hands on those that were told before it. */
+  addICEServer(uri: string, userName: string, password: string) {
+    if (find()) engine().addICEServer(uri, userName, password)
+    else Config.ICE_SERVERS.push({ uri, userName, password })
+  },
 
-  isSupportMultiCall: () => engine().isSupportMultiCall(),
-  isSupportConference: () => engine().isSupportConference(),
+  // The engine comes with the first call, but what it can do is known before.
+  isSupportMultiCall: () => Config.ENABLE_VOIP,
+  isSupportConference: () => Config.ENABLE_VOIP,
   /** Whether a small window may lie over other pages. */
-  checkOverlayPermission: () => engine().checkOverlayPermission(),
+  checkOverlayPermission: () => permissions.state('SYSTEM_ALERT_WINDOW') === 'granted',
 
   /** Nothing comes back from these three when the call can't begin. */
   startSingleCall: (userId: string, audioOnly: boolean) =>

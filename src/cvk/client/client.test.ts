@@ -39,10 +39,14 @@ it('has the portrait of a group drawn from its first nine members', () => {
       { key: 'h', value: '0' },
     ],
   })
-  const { portrait } = cvk.getGroupInfo('g')
+  const shown = cvk.getGroupInfo('g')
+  const { portrait } = shown
   const request = JSON.parse(new URL(portrait!).searchParams.get('request')!)
   expect(request.members).toHaveLength(9)
   expect(request.members.slice(0, 3)).toEqual([{ name: 'u0' }, { name: 'u1' }, { avatarUrl: 'http://y' }])
+
+  shown.portrait = 'http://chosen'
+  expect(shown.portrait).toBe('http://chosen')
 
   group.portrait = drawn
   expect(cvk.getGroupInfo('g').portrait).toBe(drawn)

@@ -23,6 +23,9 @@ export const portraits = {
 
 /** A group without a picture has one that is drawn when somebody looks, of its members as they are then. */
 export function withPortrait(group: GroupInfo) {
-  const get = () => portraits.defaultGroupPortrait(group)
-  return group.portrait ? group : Object.defineProperty(group, 'portrait', { get, enumerable: true })
+  if (group.portrait) return group
+  let chosen: string | null = ''
+  const get = () => chosen || portraits.defaultGroupPortrait(group)
+  const set = (portrait: string | null) => (chosen = portrait)
+  return Object.defineProperty(group, 'portrait', { get, set, enumerable: true })
 }

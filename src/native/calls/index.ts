@@ -1,4 +1,4 @@
-import { nativeEvents, permissions, registerNativeModule } from '@/host'
+import { nativeEvents, registerNativeModule } from '@/host'
 import { CallEngine } from './engine'
 import type { CallLine } from './protocol'
 
@@ -33,9 +33,6 @@ function callModule(engine: CallEngine, line: CallLine) {
   return {
     addICEServer: (urls: string, username: string, credential: string) =>
       void engine.servers.push({ urls, username, credential }),
-    isSupportMultiCall: () => true,
-    isSupportConference: () => true,
-    checkOverlayPermission: () => permissions.state('SYSTEM_ALERT_WINDOW') === 'granted',
 
     startSingleCall: (target: string, audioOnly: boolean) =>
       text(engine.start({ type: 0, target, line: 0 }, [target], audioOnly)),
