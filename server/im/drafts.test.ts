@@ -14,12 +14,24 @@ test('drafts stay on the phone where they are written, once their user wants it'
   await here.setUserSetting('20', '', '1')
   here.setConversationDraft(lin, '明天')
   here.setConversationDraft(lin, '明天见')
-  // What comes after it has come: the draft would have, too.
-  await here.setUserSetting('mine', 'k', 'v')
-  await vi.waitFor(() => expect(there.getUserSetting('mine', 'k')).toBe('v'))
+  /** What comes after a write has come: the write would have, too. */
+  const allHasCome = async (value: string) => {
+    await here.setUserSetting('mine', 'k', value)
+    await vi.waitFor(() => expect(there.getUserSetting('mine', 'k')).toBe(value))
+  }
+  await allHasCome('1')
   expect(drafts()).toEqual(['明天见', '明'])
 
   here.setConversationDraft(lin, '')
   await vi.waitFor(() => expect(drafts()).toEqual(['', '']))
+
+  here.setConversationDraft(lin, '算了')
+  here.removeConversation(lin, false)
+  await allHasCome('2')
+  expect(drafts()).toEqual(['', ''])
+
+  here.setConversationDraft(lin, '后天')
+  await here.setUserSetting('20', '', '0')
+  await vi.waitFor(() => expect(drafts()).toEqual(['后天', '后天']))
   phones.close()
 })

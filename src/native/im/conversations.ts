@@ -41,9 +41,11 @@ export function conversations(core: Core, views: Views) {
     if (unread) core.write('readConversation', row.conversation, now())
   }
 
-  function dropRefused(conversation: ConversationKey) {
+  function drop(which: 'drafts' | 'refused', conversation: ConversationKey) {
     const { outbox } = core.sender
-    for (const { key, refused } of outbox.about(conversationId(conversation))) if (refused) outbox.remove(key)
+    for (const { key, op, refused } of outbox.about(conversationId(conversation))) {
+      if (which === 'refused' ? refused : op === 'setConversationDraft') outbox.remove(key)
+    }
   }
 
   function readsOf(conversation: ConversationKey) {
@@ -95,9 +97,7 @@ export function conversations(core: Core, views: Views) {
       core.write('setConversationSlient', keyOf(conversation), silent),
     /** In place of those that still wait. */
     setConversationDraft(conversation: ConversationKey, draft: string) {
-      const { outbox } = core.sender
-      const waiting = outbox.about(conversationId(conversation))
-      for (const { key, op } of waiting) if (op === 'setConversationDraft') outbox.remove(key)
+      drop('drafts', conversation)
       core.write('setConversationDraft', keyOf(conversation), draft)
     },
     setConversationTimestamp: (conversation: ConversationKey, timestamp: string) =>
@@ -116,11 +116,12 @@ export function conversations(core: Core, views: Views) {
     },
 
     removeConversation(conversation: ConversationKey, clearMessages: boolean) {
-      if (clearMessages) dropRefused(conversation)
+      drop('drafts', conversation)
+      if (clearMessages) drop('refused', conversation)
       core.write('removeConversation', keyOf(conversation), now(), clearMessages)
     },
     clearMessages(conversation: ConversationKey) {
-      dropRefused(conversation)
+      drop('refused', conversation)
       core.write('clearMessages', keyOf(conversation), now())
     },
   }

@@ -110,8 +110,9 @@ export class Core implements Im, CallLine {
       connected: () => this.status === Status.Connected,
       send: ({ key, op, args, at, made = at }) => {
         // An empty one ends what the server still has.
-        if (op === 'setConversationDraft' && args[1] && this.copy.keepsDrafts) return
+        if (op === 'setConversationDraft' && args[1] && this.copy.keepsDrafts) return false
         this.line.send({ t: 'do', key, op, args, waited: Math.max(0, Date.now() - made) })
+        return true
       },
       uploading: (entry, sent, total) => this.emit('uploading', { entry, sent, total }),
       uploaded: (entry) => this.emit('uploaded', entry),
@@ -267,6 +268,8 @@ export class Core implements Im, CallLine {
     this.newest = newest
     this.emitAll({ ...this.copy.take(rows), passed, online, read, elsewhere })
     for (const answer of done ?? []) this.settle(answer)
+    // Drafts may go out from now on.
+    if (rows.settings) this.sender.goOn()
   }
 
   private settle(answer: Done) {

@@ -16,7 +16,7 @@ const senderOn = (phone: string, upload: Transport['upload'], sent: number[]) =>
     transport: { upload, storage: localStorage, phone } as unknown as Transport,
     token: () => '',
     connected: () => true,
-    send: ({ key }) => void sent.push(key),
+    send: ({ key }) => sent.push(key) > 0,
     uploading() {},
     uploaded() {},
     answered() {},

@@ -14,7 +14,8 @@ interface Ends {
   transport: Transport
   token(): string
   connected(): boolean
-  send(entry: Entry): void
+  /** False for what is to stay on this phone. */
+  send(entry: Entry): boolean
   uploading(entry: Entry, sent: number, total: number): void
   uploaded(entry: Entry): void
   answered(entry: Entry, answer: Done): void
@@ -78,7 +79,7 @@ export class Sender {
     return true
   }
 
-  private goOn() {
+  goOn() {
     if (!this.ends.connected()) return
     const heldBack = new Set<string>()
     /** Files arrive in the order in which they were picked, however long one of them takes. */
@@ -96,8 +97,7 @@ export class Sender {
   }
 
   private send(entry: Entry) {
-    this.ends.send(entry)
-    this.onWay.add(entry.key)
+    if (this.ends.send(entry)) this.onWay.add(entry.key)
   }
 
   private upload(entry: Entry): Upload {
