@@ -100,8 +100,8 @@ it('finds the newest answer first, follows the author, keeps the topic and sends
 }) => {
   await go(lin, 'bar/BarHome?id=1')
   await top(lin).getByText('你爬过最难忘的一座山').click()
-  await top(lin).getByRole('button', { name: '最新' }).click()
-  await top(lin).getByText('莫干山。山顶的泡面').waitFor()
+  await top(lin).getByRole('tab', { name: '最新' }).click()
+  await top(lin).getByText('莫干山。夜里两点出发').waitFor()
   await tap(lin, '关注')
   await top(lin).getByRole('button', { name: '已关注' }).waitFor()
   await tap(lin, '收藏 0')
@@ -216,8 +216,8 @@ it('leads to the first row of another order, and to what one has just written', 
   await top(lin).getByText('你爬过最难忘的一座山').click()
   await top(lin).getByRole('button', { name: '回复', exact: true }).nth(5).waitFor()
   await scroll()
-  await tap(lin, '最新')
-  await shows('莫干山。山顶的泡面')
+  await top(lin).getByRole('tab', { name: '最新' }).click()
+  await shows('莫干山。夜里两点出发')
 
   await tap(lin, '返回')
   await scroll()

@@ -10,6 +10,7 @@ import type { Context } from '../context'
 import { placesAround } from '../places/places'
 import { planned, type Planned } from './activityPlans'
 import { type Media, postedMedia } from './media'
+import { agesOfNeighbours } from './neighbours'
 import { timeOf } from './replay'
 
 const BEIJING = { longitude: 116.4, latitude: 39.91 }
@@ -23,8 +24,7 @@ const unverified = ['wang', 'he', 'n5', 'n9', 'n14']
 /** What there is to do around here over the next months. */
 export function activitiesOfScene(ctx: Context) {
   const { db } = ctx
-  const neighbours = Array.from({ length: 24 }, (_, i) => [`n${i + 1}`, 19 + ((i * 7) % 34)] as const)
-  for (const [id, age] of [...Object.entries(ages), ...neighbours]) {
+  for (const [id, age] of [...Object.entries(ages), ...agesOfNeighbours]) {
     const profile = { ...getUser(db, id)!.profile, age, verified: !unverified.includes(id) }
     updateUser(db, id, { profile })
   }

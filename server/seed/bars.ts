@@ -6,7 +6,7 @@ import { first, run } from '../base/sql'
 import type { Context } from '../context'
 import { toggleLike } from '../likes'
 import { drawSign, type Sign } from './barPictures'
-import { calls, paths, peaks, reasons, type SaidTopic, small, walks } from './barTalk'
+import { calls, ends, paths, peaks, type SaidTopic, small, walks, ways } from './barTalk'
 import { type Media, postedMedia, type views, words } from './media'
 import { addPicture } from './pictures'
 import { timeOf } from './replay'
@@ -195,16 +195,14 @@ function say({ db }: Context, bbsId: number, said: SaidTopic, media: Media) {
   }
 }
 
-/** 130 answers; some start a talk of their own. */
+/** 130 answers, each another one; some start a talk of their own. */
 function memories() {
   const people = ['lin', 'chen', 'zhou', 'su', 'ye', 'wang', 'mia', 'he', 'gu']
-  return reasons.flatMap((reason, i) =>
-    peaks.flatMap((peak, j) => {
-      const who = people[(i * 4 + j) % people.length]!
-      const talk = (i * peaks.length + j) % 17 ? [] : talkUnder(who)
-      return [`${who}: ${peak}。${reason}`, ...talk]
-    }),
-  )
+  return Array.from({ length: ways.length * ends.length }, (_, i) => {
+    const who = people[i % people.length]!
+    const memory = `${peaks[i % peaks.length]}。${ways[i % ways.length]}，${ends[i % ends.length]}`
+    return [`${who}: ${memory}`, ...(i % 17 ? [] : talkUnder(who))]
+  }).flat()
 }
 
 const talkUnder = (who: string) =>
