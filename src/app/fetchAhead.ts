@@ -1,6 +1,7 @@
 import { watch } from 'vue'
 import { fetchMedia, pagesArrived, preparePage } from '@/host'
 import { isConnected } from '@/store'
+import { fetchEmojiFont } from './emojiFont'
 import { CHAT_PAGE, PICK_ONE, SIGN_IN, tabs } from './routes'
 
 const pictures = [
@@ -18,7 +19,6 @@ const held: HTMLImageElement[] = []
 /** Gets what is soon wanted, the likeliest first, so that it opens at once and is there when the network has gone. */
 export function fetchAhead() {
   const pages = [
-    CHAT_PAGE,
     '/pages/contact/ContactListPage',
     '/pages/contact/UserDetailPage',
     '/pages/conversation/GroupConversationManagePage',
@@ -30,7 +30,8 @@ export function fetchAhead() {
     '/pages/search/SearchPortalPage',
   ]
   const hold = async () => held.push(...pictures.map((src) => Object.assign(new Image(), { src })))
-  return fetchNext(...pages.map((page) => () => preparePage(page)), fetchMedia, hold)
+  const prepare = (page: string) => () => preparePage(page)
+  return fetchNext(prepare(CHAT_PAGE), fetchEmojiFont, ...pages.map(prepare), fetchMedia, hold)
 }
 
 type Fetch = () => Promise<unknown>

@@ -1,0 +1,20 @@
+/** Shows emoji on machines without a font for them: just those that the app itself shows or offers. */
+export async function fetchEmojiFont() {
+  if (isDrawnInColour('😀')) return
+  // `--font` names it.
+  document.fonts.add(await new FontFace('Tessaly Emoji', 'url(/static/emoji.woff2)').load())
+}
+
+const SIDE = 20
+
+/** What a machine can't draw is an empty box, in the colour of letters. */
+function isDrawnInColour(letter: string) {
+  const context = Object.assign(document.createElement('canvas'), { width: SIDE, height: SIDE }).getContext(
+    '2d',
+  )
+  if (!context) return true
+  Object.assign(context, { font: `${SIDE}px sans-serif`, textBaseline: 'top' })
+  context.fillText(letter, 0, 0)
+  const { data } = context.getImageData(0, 0, SIDE, SIDE)
+  return data.some((red, i) => i % 4 === 0 && red !== data[i + 2])
+}
