@@ -166,6 +166,7 @@ it('says what is wrong with a code or the network, and stays usable', async ({ t
   for (let i = 0; i < 5; i++) {
     await field.fill(wrong)
     await phone.waitForFunction(() => document.activeElement?.ariaLabel === '短信验证码')
+    expect(await field.inputValue()).toBe('')
   }
   await phone.getByText('验证码错误次数过多，请重新获取').waitFor()
   expect(await phone.getByRole('button', { name: /获取验证码\(\d+\)/ }).isDisabled()).toBe(true)

@@ -88,12 +88,13 @@ it('counts time-outs anew after a token; a refused one closes the page and says 
 
 it('is silent about a failure at the start, and tells it to who has asked', async () => {
   const phone = await open()
-  await result('600101', { msg: '没有 SIM 卡' })
+  await result('600102', { msg: '网络错误' })
   expect([otherWay.isChosen, said()]).toEqual([true, undefined])
   await phone.tap('本机号码一键登录')
   await pass(300)
   await result('600101', { msg: '没有 SIM 卡' })
   expect(said()).toBe('没有 SIM 卡')
+  expect(phone.top().find('[aria-label=本机号码一键登录]').exists()).toBe(false)
 })
 
 it.each(['700010', '700011'])(

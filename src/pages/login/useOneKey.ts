@@ -1,4 +1,4 @@
-import { onMounted, onScopeDispose, ref } from 'vue'
+import { computed, onMounted, onScopeDispose, ref } from 'vue'
 import { appServerApi } from '@/api'
 import { Config } from '@/base/config'
 import { AppError } from '@/base/errors'
@@ -23,6 +23,7 @@ import { useSignIn } from './useSignIn'
 
 const MODULE = 'AliCloud-NirvanaPns'
 const TIMEOUT = 5000
+const NO_CARD = '600101'
 const MOST_TIMEOUTS = 3
 /** The user has gone back: on an iPhone, by a button of the page, by the phone's key. */
 const CLOSED = ['700000', '700010', '700011']
@@ -51,6 +52,7 @@ export function useOneKey({ agreement, showCodePanel }: SignInPage) {
   const isOnTop = useOnTop()
   const { submit: signIn, busy } = useSignIn()
   const isThere = ref(false)
+  const hasCard = ref(true)
   /** the user has asked for the carrier's page, which isn't there yet */
   const isAwaited = ref(false)
   let carrier: CarrierModule | undefined
@@ -122,6 +124,7 @@ export function useOneKey({ agreement, showCodePanel }: SignInPage) {
         )
       } else {
         logAt('info', __AT__, `授权页拉起失败或出错，错误码：${resultCode} ${msg}`)
+        hasCard.value = resultCode !== NO_CARD
         giveUp()
         if (isAsked) toast(msg)
       }
@@ -189,6 +192,7 @@ export function useOneKey({ agreement, showCodePanel }: SignInPage) {
   }
 
   function cardChanged() {
+    hasCard.value = true
     if (isInUse) return
     isTouched = otherWay.isChosen = false
     void start()
@@ -197,8 +201,9 @@ export function useOneKey({ agreement, showCodePanel }: SignInPage) {
   onMounted(async () => {
     if (canResume()) return
     carrier = await (module ??= findModule().catch(() => (module = undefined)))
-    isThere.value = !!carrier
-    if (carrier) await start()
+    if (!carrier) return
+    await start()
+    isThere.value = true
   })
   nativeEvents.on('sim-card', cardChanged)
   onScopeDispose(() => {
@@ -206,5 +211,12 @@ export function useOneKey({ agreement, showCodePanel }: SignInPage) {
     quit()
   })
 
-  return { isThere, isAwaited, touch, chooseOther, agree, backToAuthPage }
+  return {
+    isThere: computed(() => isThere.value && hasCard.value),
+    isAwaited,
+    touch,
+    chooseOther,
+    agree,
+    backToAuthPage,
+  }
 }
