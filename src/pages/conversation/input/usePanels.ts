@@ -72,5 +72,5 @@ export function usePanels(bar: Readonly<Ref<HTMLElement | null>>) {
     return true
   })
 
-  return { panel, height, show, toggle, giveWay }
+  return { panel, height, isBelow, show, toggle, giveWay }
 }
