@@ -1,10 +1,15 @@
-import { askPermission } from './askPermission'
+import { getPosition, systemInfo } from '@/host'
+import { askPermission, explained } from './askPermission'
+
+const RIGHT = 'ACCESS_FINE_LOCATION'
+const TITLE = '位置权限使用说明'
+const TEXT =
+  '用于向你推荐附近你可能感兴趣的内容、服务或用户等相关信息，当地天气,以展示与你的距离、提升浏览体验，或帮助你在发布的信息或互动中展示位置。'
 
 /** Asks whether the app may know where the phone is. */
 export const askForPosition = () =>
-  askPermission(
-    'ACCESS_FINE_LOCATION',
-    '位置权限使用说明',
-    '用于向你推荐附近你可能感兴趣的内容、服务或用户等相关信息，当地天气,以展示与你的距离、提升浏览体验，或帮助你在发布的信息或互动中展示位置。',
-    '位置权限未获得，此权限为了给您查看附近的人，请前往设置中打开',
-  )
+  askPermission(RIGHT, TITLE, TEXT, '位置权限未获得，此权限为了给您查看附近的人，请前往设置中打开')
+
+/** Where the phone is, for pages that do without it as well. */
+export const findPosition = () =>
+  systemInfo().platform === 'ios' ? getPosition() : explained([RIGHT], TITLE, TEXT, getPosition)

@@ -17,7 +17,9 @@ export async function askPermission(
 ): Promise<boolean> {
   const wanted = [names].flat().filter(isNeeded)
   const isGiven =
-    systemInfo().platform === 'ios' ? !wanted.some(isRefused) : await explainAndAsk(wanted, title, text)
+    systemInfo().platform === 'ios'
+      ? !wanted.some(isRefused)
+      : await explained(wanted, title, text, () => askAll(wanted))
   if (!isGiven) void promptOpenAppSettings(refusalText)
   return isGiven
 }
@@ -34,9 +36,14 @@ function isRefused(name: string) {
   return state === 'denied' || state === 'never'
 }
 
-async function explainAndAsk(names: string[], title: string, text: string) {
+/** Says what permissions are for while something asks for them. */
+export async function explained<T>(names: string[], title: string, text: string, ask: () => Promise<T>) {
   const isOpen = (name: string) => ['unasked', 'denied'].includes(permissions.state(name))
   if (names.some(isOpen)) topMessage.value = { title, text }
+  return ask().finally(() => (topMessage.value = undefined))
+}
+
+async function askAll(names: string[]) {
   try {
     let refused = 0
     for (const name of names) refused += (await permissions.ask(name)).granted.length ? 0 : 1
@@ -44,8 +51,6 @@ async function explainAndAsk(names: string[], title: string, text: string) {
   } catch (error) {
     logAt('error', __AT__, '权限请求失败:', names, error)
     return false
-  } finally {
-    topMessage.value = undefined
   }
 }
 

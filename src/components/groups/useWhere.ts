@@ -2,7 +2,8 @@ import { computed, ref, shallowRef } from 'vue'
 import { appServerApi } from '@/api'
 import { AppError } from '@/base/errors'
 import { logAt } from '@/base/log'
-import { choosePlace, getPosition, type Spot, toast } from '@/host'
+import { choosePlace, type Spot, toast } from '@/host'
+import { findPosition } from '@/services/askForPosition'
 
 /** stands for a place that has no name yet */
 export const NOWHERE = '选择位置'
@@ -18,7 +19,7 @@ export function useWhere() {
   async function locate() {
     const mine = ++newest
     try {
-      const found = await getPosition()
+      const found = await findPosition()
       if (mine !== newest) return
       spot.value = found
     } catch (error) {
