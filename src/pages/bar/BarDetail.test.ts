@@ -20,7 +20,7 @@ const topic = {
 } as unknown as Topic
 
 test.each([
-  ['was deleted meanwhile', new AppError(404, '这条帖子已不存在'), ['这条帖子已不存在'], ['7']],
+  ['was deleted meanwhile', new AppError(404, '这条帖子已不存在'), ['这条帖子已不存在看看热门的帖子'], ['7']],
   ['doesn’t come', new AppError(0, '网络错误，请稍后重试'), [], []],
 ])('a topic of a list that %s', async (_, error, empty, deleted) => {
   vi.spyOn(barsApi, 'getPostsDetail').mockRejectedValue(error)
