@@ -18,32 +18,49 @@ import { search } from './search'
 import { starts } from './starts'
 import { talk } from './talk'
 
-/** Measures the built app as its users see it. `--slowdown 4`: on phones with a processor four times slower. */
-const { values } = parseArgs({ options: { slowdown: { type: 'string', default: '1' } } })
+/**
+ * Measures the built app as its users see it: all, or what is named, as in `npm run bench -- starts talk`.
+ * `--slowdown 4`: on phones with a processor four times slower.
+ */
+const { values, positionals: named } = parseArgs({
+  options: { slowdown: { type: 'string', default: '1' } },
+  allowPositionals: true,
+})
 const slowdown = Number(values.slowdown)
 
-buildWhenStale()
 const dataDir = mkdtempSync(join(tmpdir(), 'bench-'))
+const measures: Record<string, (url: string) => Promise<object>> = {
+  starts: (url) => starts(url, slowdown),
+  badLine: (url) => badLine(url, slowdown),
+  talk: (url) => talk(url, slowdown),
+  overHttp: (url) => overHttp(url, slowdown),
+  search: (url) => search(url, slowdown),
+  photos: (url) => photos(url, slowdown),
+  bars: (url) => bars(url, slowdown),
+  feed: (url) => feed(url, slowdown),
+  groupPage: (url) => groupPage(url, dataDir, slowdown),
+  longLists: (url) => longLists(url, dataDir, slowdown),
+  manyChats: () => manyChats(slowdown),
+  company: (url) => company(url, dataDir, slowdown),
+  commissions: commissionFigures,
+}
+const names = Object.keys(measures)
+const unknown = named.filter((name) => !names.includes(name))
+if (unknown.length) {
+  console.error(`There is no ${unknown.join(', ')}. What can be measured: ${names.join(' ')}`)
+  process.exit(1)
+}
+
+buildWhenStale()
 const server = await startServer({ port: 0, dataDir, scene: 'many' })
 try {
-  const { jsKB, cssKB, ...times } = await starts(server.url, slowdown)
-  const figures = {
-    ...times,
-    ...(await badLine(server.url, slowdown)),
-    ...(await talk(server.url, slowdown)),
-    ...(await overHttp(server.url, slowdown)),
-    ...(await search(server.url, slowdown)),
-    ...(await photos(server.url, slowdown)),
-    ...(await bars(server.url, slowdown)),
-    ...(await feed(server.url, slowdown)),
-    ...(await groupPage(server.url, dataDir, slowdown)),
-    ...(await longLists(server.url, dataDir, slowdown)),
-    ...(await manyChats(slowdown)),
-    ...(await company(server.url, dataDir, slowdown)),
-    ...(await commissionFigures()),
+  for (const name of named.length ? named : names) {
+    const t0 = Date.now()
+    console.log(name, JSON.stringify(await measures[name]!(server.url)))
+    console.log('   took', Date.now() - t0)
   }
-  console.log(JSON.stringify({ ...figures, jsKB, cssKB }))
 } finally {
   await server.close()
   rmSync(dataDir, { recursive: true })
 }
+setTimeout(() => console.log(process.getActiveResourcesInfo()), 1000).unref()

@@ -8,7 +8,7 @@ export function excerpt(text: string, word: string): [before: string, found: str
   if (at < 0) return [line.slice(0, LONGEST), '', '']
   const end = at + word.trim().length
   // Whole characters: many emoji are made of two units.
-  const before = [...line.slice(0, at)]
+  const before = Array.from(line.slice(0, at))
   const isLong = before.length > BEFORE * 2
   return [
     isLong ? `…${before.slice(-BEFORE).join('')}` : before.join(''),
