@@ -1,4 +1,5 @@
 import { type ChildProcess, fork } from 'node:child_process'
+import { once } from 'node:events'
 import { mkdtempSync, rmSync } from 'node:fs'
 import { type AddressInfo, createServer } from 'node:net'
 import { tmpdir } from 'node:os'
@@ -55,7 +56,10 @@ async function play(messages: number, overHttp: boolean, folder: string, run: Ru
 
   async function start() {
     const child = run('./server.ts', String(port), folder)
-    await new Promise((resolve) => child.once('message', resolve))
+    await new Promise((resolve, reject) => {
+      child.once('message', resolve)
+      child.once('exit', (code) => reject(new Error(`the server didn't start: it ended with ${code}`)))
+    })
     return child
   }
 
@@ -84,6 +88,8 @@ async function play(messages: number, overHttp: boolean, folder: string, run: Ru
       happened.kills++
       log(`the server is killed, at ${phones.map((phone) => phone.written()).join(' and ')} messages`)
       server.kill('SIGKILL')
+      // Until then it holds the data.
+      await once(server, 'exit')
       await pause(Math.random() * 1000)
       server = await start()
     } else {
