@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core'
 import { expect, onTestFinished, vi } from 'vitest'
 import { REVIEW } from '../server/activities/reading'
-import { at, go, top } from './browser'
-import { pickFiles, row, say, tap } from './formSteps'
+import { at, go, tap, top } from './browser'
+import { pickFiles, row, say } from './formSteps'
 import { it } from './it'
 
 const pick = (phone: Page) => tap(phone, '确定')

@@ -1,11 +1,9 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { at, go, top } from './browser'
+import { at, go, tap, top } from './browser'
 import { chat } from './chatSteps'
 import { say as write } from './formSteps'
 import { it } from './it'
-
-const tap = (phone: Page, name: string | RegExp) => top(phone).getByRole('button', { name }).click()
 
 const PICTURES = ['logo.png', 'image/me/tx1.png', 'image/me/tx2.png', 'image/me/tx3.png', 'image/me/tx4.png']
   .concat('image/me/tx5.png', 'default-avatar.png', 'group-icon.png', 'image/homeTab/groupActive.png')
@@ -102,7 +100,7 @@ it('finds the newest answer first, follows the author, keeps the topic and sends
   await top(lin).getByText('你爬过最难忘的一座山').click()
   await top(lin).getByRole('tab', { name: '最新' }).click()
   await top(lin).getByText('莫干山。夜里两点出发').waitFor()
-  await tap(lin, '关注')
+  await tap(lin, '+ 关注')
   await top(lin).getByRole('button', { name: '已关注' }).waitFor()
   await tap(lin, '收藏 0')
   await top(lin).getByRole('button', { name: '收藏 1', pressed: true }).waitFor()
@@ -139,7 +137,7 @@ it('shows no more of somebody who is blocked on their own page', async ({ lin })
   const said = top(lin).locator('.answers article').filter({ hasText: '黄山' })
   await said.getByRole('button', { name: '陈一舟' }).click()
   await at(lin, 'contact/UserDetailPage')
-  await tap(lin, '朋友权限')
+  await tap(lin, /^朋友权限/)
   await top(lin).getByRole('switch', { name: '拉黑' }).click()
   await lin.getByRole('button', { name: '确定' }).click()
   await lin.getByText('已设置拉黑').waitFor()

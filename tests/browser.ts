@@ -24,6 +24,15 @@ const PATIENCE = 30_000
 /** The page on top, not one that is covered or still sliding away. */
 export const top = (phone: Page) => phone.locator('section.page:not([inert])')
 
+/** The last of the buttons in sight that are called so. */
+export const tap = (phone: Page, name: string | RegExp) =>
+  phone
+    .getByRole('button', { name, exact: true })
+    .and(phone.locator(':not([inert] *)'))
+    .filter({ visible: true })
+    .last()
+    .click()
+
 export const at = (phone: Page, route: string) => phone.waitForURL((url) => url.hash === `#/pages/${route}`)
 
 /** Opens a page by its address. Windows in the background draw too seldom for a test to go on. */

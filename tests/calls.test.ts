@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { at, go, LIN, top } from './browser'
-import { chat, named, open, press, shows } from './chatSteps'
+import { at, go, LIN, tap, top } from './browser'
+import { chat, named, open, shows } from './chatSteps'
 import { it } from './it'
 
 /** From now on what arrives over the phone's connections can be counted. */
@@ -47,7 +47,7 @@ async function comesIn(phone: Page) {
 
 /** Taps a button, and lets the phone use what it then asks for. */
 async function pressAndAllow(phone: Page, button: string) {
-  await press(phone, button)
+  await tap(phone, button)
   const question = phone.getByRole('button', { name: '允许' })
   const isOn = phone.locator('.call, .multiple, [aria-label="回到通话"]')
   for (;;) {
@@ -59,14 +59,14 @@ async function pressAndAllow(phone: Page, button: string) {
 }
 
 async function callFromChat(phone: Page, kind: string) {
-  await press(phone, '更多功能')
+  await tap(phone, '更多功能')
   await pressAndAllow(phone, kind)
 }
 
 /** For a video call from the open chat that shows no page of its own at once. */
 async function callAndAllow(phone: Page) {
-  await press(phone, '更多功能')
-  await press(phone, '视频通话')
+  await tap(phone, '更多功能')
+  await tap(phone, '视频通话')
   for (const right of ['录制音频', '使用相机']) {
     const question = phone.getByRole('dialog').filter({ hasText: right })
     await question.getByRole('button', { name: '允许' }).click()
@@ -89,21 +89,21 @@ it('lets two people see and hear each other, look something up meanwhile, and re
   const both = { video: true, audio: true }
   await expect.poll(() => Promise.all([lin, chen].map(comesIn))).toEqual([both, both])
 
-  await press(lin, '静音')
-  await press(lin, '关闭摄像头')
+  await tap(lin, '静音')
+  await tap(lin, '关闭摄像头')
   await chen.getByText('对方已静音').waitFor()
   await expect.poll(() => comesIn(chen)).toEqual({ video: false, audio: false })
 
   // Small, it goes on over another chat, without pictures that nobody looks at.
-  await press(chen, '最小化')
+  await tap(chen, '最小化')
   await at(chen, 'settings/Settings')
   await go(chen, 'settings/AboutUs')
-  await press(lin, '已静音')
-  await press(lin, '打开摄像头')
+  await tap(lin, '已静音')
+  await tap(lin, '打开摄像头')
   await expect.poll(() => comesIn(chen)).toEqual(both)
-  await press(chen, '回到通话')
+  await tap(chen, '回到通话')
   await at(chen, 'voip/Single')
-  await press(chen, '挂断')
+  await tap(chen, '挂断')
 
   await at(chen, 'settings/AboutUs')
   await at(lin, 'conversation/ConversationPage')
@@ -124,7 +124,7 @@ it('tells why a call doesn’t come about, and ends it when a window is closed',
   // A reload while it rings is no answer.
   await chen.getByText('邀请你语音聊天').waitFor()
   await chen.reload()
-  await press(chen, '拒绝')
+  await tap(chen, '拒绝')
   await lin.getByText('对方已拒绝').waitFor()
   await at(lin, 'conversation/ConversationPage')
   await shows(lin, '对方未接听')
@@ -147,18 +147,18 @@ it('lets a member of the group join a call from the chat', async ({ gu, lin, su 
   await open(su, '周末徒步小队')
   await callAndAllow(gu)
   await named(gu, '林晓雨').click()
-  await press(gu, '完成 (1)')
+  await tap(gu, '完成 (1)')
   await pressAndAllow(lin, '接听')
   await su.getByText('顾南 发起的通话').waitFor()
   // It is still announced when its caller looks at something else.
   await clock(gu).waitFor()
-  await press(gu, '最小化')
+  await tap(gu, '最小化')
   await su.waitForTimeout(3200)
   await pressAndAllow(su, '加入')
   await clock(su).waitFor()
   await expect.poll(() => comesIn(su)).toEqual({ video: true, audio: true })
   await expect.poll(() => top(lin).locator('video').count()).toBe(3)
-  await press(su, '挂断')
+  await tap(su, '挂断')
   await expect.poll(() => top(lin).locator('video').count()).toBe(2)
 })
 
@@ -170,11 +170,11 @@ it('lets the host of a meeting choose who of two applicants is heard', async ({ 
     await top(lin).getByRole('switch', { name: rule }).click()
   }
   await pressAndAllow(lin, '进入会议')
-  await press(lin, '静音')
-  await press(lin, '管理')
-  await press(lin, '邀请新参与者')
+  await tap(lin, '静音')
+  await tap(lin, '管理')
+  await tap(lin, '邀请新参与者')
   await named(lin, '周末徒步小队').click()
-  await press(lin, '发送')
+  await tap(lin, '发送')
   await at(lin, 'voip/conference/ConferenceManagePage')
 
   for (const phone of [chen, su]) {
@@ -183,10 +183,10 @@ it('lets the host of a meeting choose who of two applicants is heard', async ({ 
       .getByRole('button', { name: /周六路线说明/ })
       .click()
     await pressAndAllow(phone, '加入会议')
-    await press(phone, '已静音')
-    await press(phone, '申请')
+    await tap(phone, '已静音')
+    await tap(phone, '申请')
   }
-  await press(lin, '陈一舟 等正在申请解除静音')
+  await tap(lin, '陈一舟 等正在申请解除静音')
   const row = lin.getByRole('listitem').filter({ hasText: '陈一舟' })
   await row.getByRole('button', { name: '同意' }).click()
   await top(chen).getByRole('button', { name: '静音', exact: true }).waitFor()
@@ -195,30 +195,30 @@ it('lets the host of a meeting choose who of two applicants is heard', async ({ 
   await su.getByText('正在讲话: 陈一舟').waitFor()
 
   // A look at the chat leaves the meeting in the user's ear, and its host in charge.
-  await press(chen, '聊天')
+  await tap(chen, '聊天')
   await chen.getByRole('heading', { name: '周六路线说明' }).waitFor()
   expect(await top(chen).getByRole('button', { name: '聊天信息' }).count()).toBe(0)
-  await press(chen, '返回')
+  await tap(chen, '返回')
   await go(chen, 'voip/conference/ConferencePortalPage')
-  await press(chen, '回到通话')
-  await press(lin, '返回')
+  await tap(chen, '回到通话')
+  await tap(lin, '返回')
   await named(lin, '陈一舟').click()
   await lin.getByRole('menuitem', { name: '取消发言' }).click()
   await chen.getByText('管理员关闭了你的发言').waitFor()
-  await press(lin, '移除苏禾')
-  await press(lin, '确定')
+  await tap(lin, '移除苏禾')
+  await tap(lin, '确定')
   await su.getByText('你已被移出会议').waitFor()
   await at(su, 'conversation/ConversationPage')
 
   // Whoever comes back to the meeting from its chat isn't left there at the end.
-  await press(chen, '最小化')
+  await tap(chen, '最小化')
   await go(chen, 'chat/index')
   await open(chen, '周末徒步小队')
-  await press(chen, '回到通话')
-  await press(chen, '聊天')
+  await tap(chen, '回到通话')
+  await tap(chen, '聊天')
   await chen.getByRole('heading', { name: '周六路线说明' }).waitFor()
-  await press(chen, '回到通话')
-  await press(chen, '结束')
+  await tap(chen, '回到通话')
+  await tap(chen, '结束')
   await at(chen, 'chat/index')
 })
 
@@ -226,10 +226,10 @@ it('takes a host along to another phone, with the hands that are up', async ({ t
   await go(lin, 'voip/conference/CreateConferencePage')
   await top(lin).getByPlaceholder('请输入会议标题').fill('路线说明')
   await pressAndAllow(lin, '进入会议')
-  await press(lin, '管理')
-  await press(lin, '邀请新参与者')
+  await tap(lin, '管理')
+  await tap(lin, '邀请新参与者')
   await named(lin, '周末徒步小队').click()
-  await press(lin, '发送')
+  await tap(lin, '发送')
   const second = await town.phoneOf(LIN, 'second', '', 1)
   const enter = async (phone: Page) => {
     await open(phone, '周末徒步小队')
@@ -239,10 +239,10 @@ it('takes a host along to another phone, with the hands that are up', async ({ t
     await pressAndAllow(phone, '加入会议')
   }
   await enter(chen)
-  await press(chen, '举手')
+  await tap(chen, '举手')
   await lin.getByText('陈一舟正在举手').waitFor()
   await enter(second)
   await lin.getByText('你已在另一部手机上加入会议').waitFor()
-  await press(second, '管理')
+  await tap(second, '管理')
   await second.getByText('陈一舟正在举手').waitFor()
 })

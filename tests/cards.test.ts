@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { at, go, top } from './browser'
+import { at, go, tap, top } from './browser'
 import { chat } from './chatSteps'
-import { pickFiles, row, say, tap } from './formSteps'
+import { pickFiles, row, say } from './formSteps'
 import { it } from './it'
 
 async function fill(phone: Page, line: string, text: string) {

@@ -2,19 +2,8 @@ import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { signIn } from '../server/testClient'
 import { nodePhone } from '../tools/nodePhone'
-import { at, go, LIN, plugIn, restingPlace, top, type Town, unplug, WANG } from './browser'
-import {
-  chat,
-  choose as send,
-  field,
-  named,
-  open,
-  openPanel,
-  picture,
-  press,
-  shows,
-  write,
-} from './chatSteps'
+import { at, go, LIN, plugIn, restingPlace, tap, top, type Town, unplug, WANG } from './browser'
+import { chat, choose as send, field, named, open, openPanel, picture, shows, write } from './chatSteps'
 import { say } from './formSteps'
 import { it } from './it'
 
@@ -170,10 +159,10 @@ it('keeps on each phone what its user writes there, until it is sent', async ({ 
 it('says of a panel that it did not come, and opens it after a new start', async ({ lin }) => {
   await lin.route(/assets\/ExtPanel.*js/, (route) => route.abort())
   await open(lin, '顾南')
-  await press(lin, '更多功能')
+  await tap(lin, '更多功能')
   await lin.getByText('没能打开，请重试').waitFor()
   await lin.unrouteAll()
-  await Promise.all([lin.waitForEvent('load'), press(lin, '重试')])
+  await Promise.all([lin.waitForEvent('load'), tap(lin, '重试')])
   await openPanel(lin)
 })
 

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { signIn } from '../server/testClient'
 import { nodePhone } from '../tools/nodePhone'
-import { top, type Town } from './browser'
+import { tap, top, type Town } from './browser'
 
 // What people do in a chat.
 
@@ -25,9 +25,6 @@ export async function write(phone: Page, text: string) {
   await field(phone).press('Enter')
 }
 
-export const press = (phone: Page, name: string) =>
-  phone.getByRole('button', { name, exact: true }).last().click()
-
 /** A picture file as wide as asked for. */
 export async function picture(phone: Page, width: number) {
   const buffer = await phone.screenshot({ clip: { x: 0, y: 0, width, height: 100 } })
@@ -40,16 +37,16 @@ type Files = Parameters<Page['setInputFiles']>[1]
 export async function openPanel(phone: Page) {
   const album = phone.getByRole('button', { name: '相册' })
   if (await album.isVisible()) return
-  await press(phone, '更多功能')
+  await tap(phone, '更多功能')
   await album.waitFor()
 }
 
 export async function choose(phone: Page, item: string, files: Files) {
   await openPanel(phone)
   const chooser = phone.waitForEvent('filechooser')
-  await press(phone, item)
+  await tap(phone, item)
   if (item === '相册') {
-    await press(phone, '从相册选择图片')
+    await tap(phone, '从相册选择图片')
     const question = phone.getByRole('button', { name: '允许' })
     await Promise.race([chooser, question.click()])
   }

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { at, go, plugIn, top, unplug } from './browser'
-import { chat, field, named, press, shows, write } from './chatSteps'
+import { at, go, plugIn, tap, top, unplug } from './browser'
+import { chat, field, named, shows, write } from './chatSteps'
 import { it } from './it'
 
 const enter = async (phone: Page) => {
@@ -21,7 +21,7 @@ it('lets two people talk in a room under their names, one of whom opened it offl
   await shows(zhou, '刚收工，还没吃')
   // The page of the chat is there already.
   await enter(su)
-  await press(su, '返回')
+  await tap(su, '返回')
   await at(su, 'discovery/ChatroomListPage')
 
   await write(zhou, '有人吗')
@@ -35,7 +35,7 @@ it('lets two people talk in a room under their names, one of whom opened it offl
   await chat(zhou).getByText('苏禾', { exact: true }).waitFor()
   await shows(su, '有人吗')
   await chat(su).getByText('周子墨', { exact: true }).last().waitFor()
-  await press(su, '聊天信息')
+  await tap(su, '聊天信息')
   await su.getByText('暂不支持该会话类型').waitFor()
   expect(await chat(su).getByText('我在', { exact: true }).count()).toBe(1)
 })

@@ -1,6 +1,6 @@
 import { expect } from 'vitest'
-import { at, go } from './browser'
-import { chat, choose, open, press } from './chatSteps'
+import { at, go, tap } from './browser'
+import { chat, choose, open } from './chatSteps'
 import { it } from './it'
 
 it('downloads a file with a pause, opens it, and has it at hand until the user signs out', async ({
@@ -24,11 +24,11 @@ it('downloads a file with a pause, opens it, and has it at hand until the user s
   await speed(200_000)
   await file.click()
   await lin.getByText('正在接收文件').waitFor()
-  await press(lin, '暂停下载')
+  await tap(lin, '暂停下载')
   await lin.getByText('下载已暂停').waitFor()
   await speed(-1)
-  await press(lin, '继续下载')
-  await press(lin, '打开')
+  await tap(lin, '继续下载')
+  await tap(lin, '打开')
   await lin.getByText('防滑的鞋').waitFor()
 
   await lin.goBack()
@@ -36,14 +36,14 @@ it('downloads a file with a pause, opens it, and has it at hand until the user s
   await lin.goBack()
   await lin.route('**/files/*', (route) => route.abort())
   await file.click()
-  await press(lin, '打开')
+  await tap(lin, '打开')
   await lin.getByText('防滑的鞋').waitFor()
 
   await lin.goBack()
   await lin.getByText('防滑的鞋').waitFor({ state: 'detached' })
   expect(await lin.evaluate(keptFiles)).toBe(1)
   await go(lin, 'settings/Settings')
-  await press(lin, '退出登录')
+  await tap(lin, '退出登录')
   await lin.getByRole('dialog').getByRole('button').last().click()
   await at(lin, 'login/LoginPage')
   await expect.poll(() => lin.evaluate(keptFiles)).toBe(0)

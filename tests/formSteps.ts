@@ -1,9 +1,5 @@
 import type { Page } from 'playwright-core'
-import { top } from './browser'
-
-/** The last of the buttons in sight that are called so. */
-export const tap = (phone: Page, name: string | RegExp) =>
-  phone.getByRole('button', { name, exact: true }).filter({ visible: true }).last().click()
+import { tap, top } from './browser'
 
 export const row = (phone: Page, words: string) => top(phone).getByText(words, { exact: true }).last().click()
 

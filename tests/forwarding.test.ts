@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { articleAddress } from '../server/magazine'
-import { at, go, GU, top } from './browser'
-import { chat, field, named, open, ownClient, press, shows } from './chatSteps'
+import { at, go, GU, tap, top } from './browser'
+import { chat, field, named, open, ownClient, shows } from './chatSteps'
 import { it } from './it'
 
 const GROUP = '周末徒步小队'
@@ -64,8 +64,8 @@ it('leaves in the list the draft of a chat into which something is only shared',
   await lin.goBack()
   await named(lin, '[草稿]').waitFor()
   await go(lin, 'bar/BarDetail?topicId=1')
-  await press(lin, '分享')
-  await press(lin, '发送到聊天')
+  await tap(lin, '分享')
+  await tap(lin, '发送到聊天')
   await named(lin, '+ 创建新的聊天').click()
   await sendTo(lin, ['顾南'], '')
   await at(lin, 'bar/BarDetail')

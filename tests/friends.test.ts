@@ -1,14 +1,11 @@
 import { readFileSync } from 'node:fs'
-import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { ask, signIn } from '../server/testClient'
-import { at, go, LIN, plugIn, SU, top, unplug } from './browser'
+import { at, go, LIN, plugIn, SU, tap, top, unplug } from './browser'
 import { say } from './formSteps'
 import { it } from './it'
 
 const NEWCOMER = '13900000001'
-
-const tap = (phone: Page, name: string | RegExp) => top(phone).getByRole('button', { name }).click()
 
 /** A small photo in which the camera has noted the place. */
 function takenAt(place: string) {
@@ -109,7 +106,7 @@ it('shows on each profile its own person, also when the first one’s answers ar
 
 it('keeps an alias through a visit that changes only the note, which nobody else sees', async ({ lin }) => {
   await go(lin, 'contact/UserDetailPage?userId=ye')
-  await tap(lin, '朋友资料')
+  await tap(lin, /^朋友资料/)
   await top(lin).getByPlaceholder('增加文字').fill('喜欢桂花')
   await tap(lin, '完成')
   await at(lin, 'contact/UserDetailPage')

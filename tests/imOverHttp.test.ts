@@ -1,7 +1,7 @@
 import { expect } from 'vitest'
 import { signIn } from '../server/testClient'
-import { at, CHEN, go, LIN, plugIn, top, type Town, unplug } from './browser'
-import { chat, field, named, open, ownClient, press, shows, write } from './chatSteps'
+import { at, CHEN, go, LIN, plugIn, tap, top, type Town, unplug } from './browser'
+import { chat, field, named, open, ownClient, shows, write } from './chatSteps'
 import { it } from './it'
 
 /** 陈一舟's phone, from which the panel has taken the IM module. */
@@ -134,7 +134,7 @@ it('keeps a pinned chat on the phone, and says what only the module can do', asy
   await at(chen, 'discovery/ChatroomListPage')
   await go(chen, 'chat/index')
   await open(chen, '林晓雨')
-  await press(chen, '更多功能')
-  await press(chen, '语音通话')
+  await tap(chen, '更多功能')
+  await tap(chen, '语音通话')
   await refuses('通话')
 })

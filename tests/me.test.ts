@@ -1,8 +1,8 @@
 import { readFileSync } from 'node:fs'
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { at, go, plugIn, top, unplug } from './browser'
-import { chat, field, open, picture, press, write } from './chatSteps'
+import { at, go, plugIn, tap, top, unplug } from './browser'
+import { chat, field, open, picture, write } from './chatSteps'
 import { it } from './it'
 
 const row = (phone: Page, name: string) => top(phone).getByRole('button', { name }).first()
@@ -16,8 +16,8 @@ async function pick(phone: Page, button: string, way: string, widths: number[]) 
 
 async function pickFiles(phone: Page, button: string, way: string, files: Picture[]) {
   const choosing = phone.waitForEvent('filechooser')
-  await press(phone, button)
-  await press(phone, way)
+  await tap(phone, button)
+  await tap(phone, way)
   const question = phone.getByRole('button', { name: '允许' })
   await Promise.race([choosing, question.click().catch(() => {})])
   await (await choosing).setFiles(files)
@@ -34,17 +34,17 @@ it('shows a new portrait and name in the open chat of another phone, and in thei
   const before = await portrait.getAttribute('src')
 
   await go(lin, 'me/MePage')
-  await press(lin, '允许')
-  await press(lin, '个人资料')
+  await tap(lin, '允许')
+  await tap(lin, '个人资料')
   await row(lin, '头像').click()
   await pick(lin, '选择图片', '相册', [380])
-  await press(lin, '完成')
-  await press(lin, '保存')
+  await tap(lin, '完成')
+  await tap(lin, '保存')
   await at(lin, 'me/UserInfo')
 
   await row(lin, '昵称').click()
   await top(lin).getByRole('textbox').fill(' 晓雨 Lin ')
-  await press(lin, '保存')
+  await tap(lin, '保存')
   await at(lin, 'me/UserInfo')
   await row(lin, '昵称 晓雨 Lin').waitFor()
 
@@ -71,14 +71,14 @@ it('leads from the saved picture of one phone’s code to that person, on anothe
 }) => {
   await go(lin, 'me/QRCode')
   const saving = lin.waitForEvent('download')
-  await press(lin, '保存图片')
+  await tap(lin, '保存图片')
   const saved = await (await saving).path()
 
   await go(mia, 'me/QRCode')
   await top(mia).getByText('扫一扫', { exact: true }).click()
-  await press(mia, '允许')
+  await tap(mia, '允许')
   const choosing = mia.waitForEvent('filechooser')
-  await press(mia, '从相册选择二维码图片')
+  await tap(mia, '从相册选择二维码图片')
   await (await choosing).setFiles({ name: 'code.png', mimeType: 'image/png', buffer: readFileSync(saved) })
   await at(mia, 'contact/UserDetailPage')
   await top(mia).getByRole('heading', { name: '林晓雨' }).waitFor()
@@ -89,7 +89,7 @@ it('sends feedback with screenshots, hears back and answers once', async ({ lin 
   await top(lin).getByRole('textbox').fill('  收藏的图片找不到了  ')
   await pick(lin, '添加图片', '从相册选择', [200, 240])
   await top(lin).getByRole('button', { name: '查看第 2 张' }).waitFor()
-  await press(lin, '提交')
+  await tap(lin, '提交')
   await lin.getByText('反馈提交成功').waitFor()
 
   await go(lin, 'me/FeedbackRecords')
@@ -106,7 +106,7 @@ it('sends feedback with screenshots, hears back and answers once', async ({ lin 
   await mine.getByRole('button', { name: /回复/ }).click()
   await top(lin).getByText('在“我的收藏”里').waitFor()
   await top(lin).getByRole('textbox').fill('找到了，谢谢')
-  await press(lin, '发送回复')
+  await tap(lin, '发送回复')
   await top(lin).getByText('请等待开发者回复后再继续留言').waitFor()
   await top(lin).getByText('找到了，谢谢').waitFor()
 })
@@ -118,11 +118,11 @@ it('keeps a complaint on the page until its pictures are there', async ({ chen }
   await pick(chen, '添加图片', '从相册选择', [200])
   await top(chen).getByRole('button', { name: '查看第 1 张' }).waitFor()
   await unplug(chen)
-  await press(chen, '提交')
+  await tap(chen, '提交')
   await chen.getByText('图片上传失败').waitFor()
   expect(await top(chen).getByRole('textbox').inputValue()).toBe('收了定金就不回消息')
   await plugIn(chen)
-  await press(chen, '提交')
+  await tap(chen, '提交')
   await chen.getByText('投诉已提交').waitFor()
   const told = await chen.evaluate(async () => (await fetch('/phone/complaints')).text())
   expect(JSON.parse(told).data).toMatchObject([{ by: '陈一舟', about: '阿强装修', url: [expect.anything()] }])
@@ -132,14 +132,14 @@ it('closes three tabs and most pages in youth mode, also after a reload, until t
   lin,
 }) => {
   const type = async (digits: string) => {
-    for (const digit of digits) await press(lin, digit)
+    for (const digit of digits) await tap(lin, digit)
   }
   await go(lin, 'settings/YouthMode')
   await top(lin).getByText('我已阅读并同意').click()
-  await press(lin, '开启')
+  await tap(lin, '开启')
   for (const _ of [1, 2]) {
     await type('246810')
-    await press(lin, '确认')
+    await tap(lin, '确认')
   }
   await lin.getByText('青少年模式已开启').waitFor()
   await lin.reload()
@@ -156,15 +156,15 @@ it('closes three tabs and most pages in youth mode, also after a reload, until t
     await at(lin, 'chat/index')
   }
   await open(lin, '陈一舟')
-  await press(lin, '返回')
-  await press(lin, '我的')
+  await tap(lin, '返回')
+  await tap(lin, '我的')
   await at(lin, 'me/MePage')
-  await press(lin, '允许')
+  await tap(lin, '允许')
 
   await go(lin, 'settings/YouthMode')
-  await press(lin, '关闭')
+  await tap(lin, '关闭')
   await type('246810')
-  await press(lin, '关闭')
+  await tap(lin, '关闭')
   await lin.getByText('青少年模式已关闭').waitFor()
   await tapTab('动态')
   await at(lin, 'moments/Moments')
@@ -173,11 +173,11 @@ it('closes three tabs and most pages in youth mode, also after a reload, until t
 it('takes the city from the phone’s position, or from the list, which opens there', async ({ lin }) => {
   await go(lin, 'me/UserInfo')
   await row(lin, '地区').click()
-  await press(lin, '使用当前位置')
-  await press(lin, '允许')
+  await tap(lin, '使用当前位置')
+  await tap(lin, '允许')
   await row(lin, '地区 北京市').waitFor()
   await lin.getByText('位置已更新').waitFor()
   await row(lin, '地区').click()
-  await press(lin, '确定')
+  await tap(lin, '确定')
   await row(lin, '地区 北京市 东城区').waitFor()
 })

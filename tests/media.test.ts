@@ -6,8 +6,8 @@ import { expect, onTestFinished } from 'vitest'
 import { signIn } from '../server/testClient'
 import { nodePhone } from '../tools/nodePhone'
 import type { Payload } from '../src/native/im/protocol'
-import { GU, LIN, plugIn, top, type Town, unplug } from './browser'
-import { chat, choose, field, open, openPanel, picture, press } from './chatSteps'
+import { GU, LIN, plugIn, tap, top, type Town, unplug } from './browser'
+import { chat, choose, field, open, openPanel, picture } from './chatSteps'
 import { it } from './it'
 
 const shown = (phone: Page, name: string | RegExp) => chat(phone).getByRole('button', { name })
@@ -53,13 +53,13 @@ it('carries pictures, films, voice, files, places, cards and stickers to the oth
   // The sender's phone has it already.
   expect(fetched).not.toContain((await (await stored).json()).data)
 
-  await press(gu, '拍摄')
-  await press(gu, '录像')
-  await press(gu, '允许')
-  await press(gu, '开始录像')
+  await tap(gu, '拍摄')
+  await tap(gu, '录像')
+  await tap(gu, '允许')
+  await tap(gu, '开始录像')
   await gu.getByText('00:01').waitFor()
-  await press(gu, '停止录像')
-  await press(gu, '使用')
+  await tap(gu, '停止录像')
+  await tap(gu, '使用')
   await shown(lin, '视频').click()
   await lin.waitForFunction(() => (document.querySelector('video')?.currentTime ?? 0) > 0.2)
   await lin.goBack()
@@ -67,24 +67,24 @@ it('carries pictures, films, voice, files, places, cards and stickers to the oth
   await choose(gu, '文件', { name: '路线.pdf', mimeType: 'application/pdf', buffer: Buffer.alloc(3000) })
   await shown(lin, '路线.pdf 2.9 KB').waitFor()
 
-  await press(gu, '位置')
-  await press(gu, '允许')
-  await press(gu, '确定')
+  await tap(gu, '位置')
+  await tap(gu, '允许')
+  await tap(gu, '确定')
   await shown(lin, /北京市东城区/).click()
   await lin.getByRole('heading', { name: '位置' }).waitFor()
   await lin.goBack()
 
-  await press(gu, '名片')
+  await tap(gu, '名片')
   await gu.getByText('王大勇').last().click()
   await shown(lin, /王大勇.*个人名片/).waitFor()
 
-  await press(gu, '表情')
-  await press(gu, '表情包 2')
-  await press(gu, '666')
+  await tap(gu, '表情')
+  await tap(gu, '表情包 2')
+  await tap(gu, '666')
   await expect.poll(() => chat(lin).locator('.sticker').count()).toBe(1)
 
-  await press(gu, '语音')
-  await press(gu, '允许')
+  await tap(gu, '语音')
+  await tap(gu, '允许')
   await speak(gu)
   await gu.getByText('2″').waitFor()
   await gu.mouse.up()
@@ -129,24 +129,24 @@ it('sends nothing of a recording that is cut off by leaving the chat, or slid aw
 }) => {
   await open(lin, '顾南')
   await open(gu, '林晓雨')
-  await press(gu, '语音')
-  await press(gu, '允许')
+  await tap(gu, '语音')
+  await tap(gu, '允许')
   await speak(gu)
   await gu.getByText('1″').waitFor()
   await gu.goBack()
   await gu.mouse.up()
 
   await open(gu, '林晓雨')
-  await press(gu, '语音')
+  await tap(gu, '语音')
   await speak(gu)
   await gu.getByText('1″').waitFor()
   await gu.mouse.move(100, 300)
   await gu.getByText('松开手指，取消发送').waitFor()
   await gu.mouse.up()
 
-  await press(gu, '键盘')
+  await tap(gu, '键盘')
   await field(gu).fill('说完了')
-  await press(gu, '发送')
+  await tap(gu, '发送')
   await chat(lin).getByText('说完了').waitFor()
   expect(await shown(lin, /语音/).count()).toBe(0)
 })

@@ -1,11 +1,9 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { at, go, restingPlace, top } from './browser'
-import { albumOf } from './formSteps'
-import { say as write } from './formSteps'
+import { at, go, restingPlace, tap, top } from './browser'
+import { albumOf, say as write } from './formSteps'
 import { it } from './it'
 
-const tap = (phone: Page, name: string | RegExp) => top(phone).getByRole('button', { name }).first().click()
 const tab = (phone: Page) => top(phone).getByRole('button', { name: /^\d*\s*动态$/ })
 const post = (phone: Page, words: string) => top(phone).getByRole('article').filter({ hasText: words })
 const photos = [

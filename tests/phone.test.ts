@@ -1,6 +1,6 @@
 import { expect } from 'vitest'
-import { at, go, LIN, plugIn, unplug } from './browser'
-import { chat, choose, open, picture, press } from './chatSteps'
+import { at, go, LIN, plugIn, tap, unplug } from './browser'
+import { chat, choose, open, picture } from './chatSteps'
 import { it } from './it'
 
 it('opens, switches tabs, opens a page by its address, goes back and starts anew at a reload', async ({
@@ -134,7 +134,7 @@ it('sends a photo where the browser keeps no files, and says that it can’t cal
   await open(lin, '顾南')
   await choose(gu, '相册', [await picture(gu, 120)])
   await chat(lin).getByRole('button', { name: '图片' }).last().waitFor()
-  await press(gu, '语音通话')
+  await tap(gu, '语音通话')
   await gu.getByText('这个浏览器不支持通话').waitFor()
 })
 

@@ -1,11 +1,9 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { at, go, top } from './browser'
+import { at, go, tap, top } from './browser'
 import { open, write } from './chatSteps'
 import { it } from './it'
 
-const tap = (phone: Page, name: string | RegExp) =>
-  phone.getByRole('button', { name, exact: true }).filter({ visible: true }).last().click()
 const row = (phone: Page, name: string) => top(phone).getByRole('article').filter({ hasText: name })
 
 it('lets somebody in who asked, calls them something and hands the group over; all phones follow', async ({

@@ -1,10 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { at } from './browser'
+import { at, tap } from './browser'
 import { it } from './it'
-
-const tap = (phone: Page, name: string | RegExp) =>
-  phone.getByRole('button', { name, exact: true }).filter({ visible: true }).last().click()
 
 async function type(phone: Page, keys: string) {
   for (const key of keys) await tap(phone, key)

@@ -33,6 +33,8 @@ interface ContentLook {
   view: Component
   canQuote: boolean
   canForward: boolean
+  /** needs the chat around it, as a player or a call does: chat records don't show it */
+  onlyInChats?: true
 }
 
 const looks: Record<CountedContentType, ContentLook> & Record<number, ContentLook> = {
@@ -53,7 +55,12 @@ const looks: Record<CountedContentType, ContentLook> & Record<number, ContentLoo
     canQuote: true,
     canForward: true,
   },
-  [MessageContentType.Voice]: { view: AudioMessageContentView, canQuote: false, canForward: false },
+  [MessageContentType.Voice]: {
+    view: AudioMessageContentView,
+    canQuote: false,
+    canForward: false,
+    onlyInChats: true,
+  },
   [PttSoundMessageContent.TYPE]: { view: AudioMessageContentView, canQuote: false, canForward: false },
   [MessageContentType.Image]: { view: ImageMessageContentView, canQuote: true, canForward: true },
   [MessageContentType.Location]: { view: LocationMessageContentView, canQuote: true, canForward: true },
@@ -61,7 +68,12 @@ const looks: Record<CountedContentType, ContentLook> & Record<number, ContentLoo
   [MessageContentType.Video]: { view: VideoMessageContentView, canQuote: false, canForward: true },
   [MessageContentType.Sticker]: { view: StickerMessageContentView, canQuote: true, canForward: true },
   [MessageContentType.Link]: { view: LinkMessageContentView, canQuote: true, canForward: true },
-  [MessageContentType.UserCard]: { view: UserCardMessageContentView, canQuote: true, canForward: true },
+  [MessageContentType.UserCard]: {
+    view: UserCardMessageContentView,
+    canQuote: true,
+    canForward: true,
+    onlyInChats: true,
+  },
   [MessageContentType.Composite_Message]: {
     view: CompositeMessageContentView,
     canQuote: false,
@@ -82,13 +94,20 @@ const looks: Record<CountedContentType, ContentLook> & Record<number, ContentLoo
     view: CallStartMessageContentView,
     canQuote: false,
     canForward: true,
+    onlyInChats: true,
   },
   [MessageContentType.CONFERENCE_CONTENT_TYPE_INVITE]: {
     view: ConferenceInviteMessageContentView,
     canQuote: false,
     canForward: true,
+    onlyInChats: true,
   },
-  [MESSAGE_CONTENT_TYPE_GIFT]: { view: GiftCustomMessageContentView, canQuote: true, canForward: false },
+  [MESSAGE_CONTENT_TYPE_GIFT]: {
+    view: GiftCustomMessageContentView,
+    canQuote: true,
+    canForward: false,
+    onlyInChats: true,
+  },
 }
 
 const unknown: ContentLook = { view: UnknownMessageContentView, canQuote: true, canForward: true }
