@@ -16,20 +16,27 @@ const film = new URL('../../server/seed/files/clouds', import.meta.url)
 
 /** Somebody reads a bar that is full of pictures and films, and opens topics there. */
 export async function bars(url: string, slowdown: number) {
-  const phone = await Phone.open(url, slowdown, await signIn(url, BUSY.number))
-  const { page } = phone
-  try {
-    await page.goto('/')
-    const id = await fill(url, await draw(page))
-    await page.evaluate((bar) => void (location.hash = `#/pages/bar/BarHome?id=${bar}`), id)
-    await page.locator('article').first().waitFor()
-    await page.waitForTimeout(1000)
-    const times: number[] = []
-    for (let i = 0; i < TIMES; i++) times.push(await openTopic(page, i))
-    return { openTopicMs: median(times), barGapMs: await scrollThrough(page, TOPICS) }
-  } finally {
-    await phone.close()
-  }
+  const stored = await signIn(url, BUSY.number)
+  const phone = await Phone.open(url, slowdown, stored)
+  await phone.page.goto('/')
+  const bar = await fill(url, await draw(phone.page))
+  await openBar(phone.page, bar)
+  const times: number[] = []
+  for (let i = 0; i < TIMES; i++) times.push(await openTopic(phone.page, i))
+  await phone.close()
+
+  const reader = await Phone.open(url, slowdown, stored, true)
+  await reader.page.goto('/')
+  await openBar(reader.page, bar)
+  const barGapMs = await scrollThrough(reader.page, TOPICS)
+  await reader.close()
+  return { openTopicMs: median(times), barGapMs }
+}
+
+async function openBar(page: Page, id: string) {
+  await page.evaluate((bar) => void (location.hash = `#/pages/bar/BarHome?id=${bar}`), id)
+  await page.locator('article').first().waitFor()
+  await page.waitForTimeout(1000)
 }
 
 /** Photos with as much in them as those of a forest have, as base64. */

@@ -31,6 +31,9 @@ export async function startApp(page: Page) {
   return (await listed.jsonValue())!
 }
 
+/** What the app fetches after its first list is there. */
+export const settled = (page: Page) => page.waitForLoadState('networkidle')
+
 /** Taps on a conversation; answers how long it takes until its newest message is painted. */
 export function openChat(page: Page, name: string) {
   return page.evaluate(async (name) => {

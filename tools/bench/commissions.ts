@@ -45,9 +45,11 @@ export async function commissionFigures() {
     }
     return Number(median(times).toFixed(1))
   }
-  return {
+  const figures = {
     leaderboardMs: await timed('/leaderboard/promotion?limit=10'),
     ownRankMs: await timed('/leaderboard/my/rank'),
     inviteOverviewMs: await timed('/invite/overview/info'),
   }
+  town.ctx.im.close()
+  return figures
 }

@@ -5,7 +5,7 @@ import { createUser } from '../../server/accounts/users'
 import { transaction } from '../../server/base/database'
 import { signIn as signInElsewhere } from '../../server/testClient'
 import { nodePhone } from '../nodePhone'
-import { startApp } from './chat'
+import { settled, startApp } from './chat'
 import { median } from './figures'
 import { BUSY } from './people'
 import { Phone, signIn } from './phone'
@@ -22,7 +22,7 @@ export async function groupPage(url: string, dataDir: string, slowdown: number) 
   for (let i = 0; i < TIMES; i++) {
     const phone = await Phone.open(url, slowdown, stored)
     await startApp(phone.page)
-    await phone.page.waitForTimeout(2500)
+    await settled(phone.page)
     await phone.page.getByText(NAME, { exact: true }).click()
     await phone.page.getByLabel('聊天信息').waitFor()
     await phone.page.waitForTimeout(1000)

@@ -55,12 +55,9 @@ buildWhenStale()
 const server = await startServer({ port: 0, dataDir, scene: 'many' })
 try {
   for (const name of named.length ? named : names) {
-    const t0 = Date.now()
     console.log(name, JSON.stringify(await measures[name]!(server.url)))
-    console.log('   took', Date.now() - t0)
   }
 } finally {
   await server.close()
   rmSync(dataDir, { recursive: true })
 }
-setTimeout(() => console.log(process.getActiveResourcesInfo()), 1000).unref()

@@ -23,7 +23,7 @@ const photos = 'dusk valley maples bouquet table noodles window flowershop first
 /** Somebody reads on to the end of a wall of business cards and of what there is to do, and searches the wall. */
 export async function longLists(url: string, dataDir: string, slowdown: number) {
   const gid = fill(join(dataDir, 'many'))
-  const phone = await Phone.open(url, slowdown, await signIn(url, BUSY.number))
+  const phone = await Phone.open(url, slowdown, await signIn(url, BUSY.number), true)
   const { page } = phone
   try {
     await open(page, `group/GroupProfile?groupId=${gid}`)

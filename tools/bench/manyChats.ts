@@ -73,7 +73,7 @@ const longestGap = (page: Page) =>
     const began = performance.now()
     let last = began
     let longest = 0
-    while (last - began < 5000) {
+    while (last - began < 3000) {
       await new Promise(requestAnimationFrame)
       const now = performance.now()
       longest = Math.max(longest, now - last)

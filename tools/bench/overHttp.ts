@@ -49,16 +49,18 @@ export async function overHttp(url: string, slowdown: number) {
 
   await openChat(writer.page, BUSY.name)
   await openChat(reader.page, FRIEND.name)
-  const deliveries: number[] = []
+  const coming: Promise<number>[] = []
   for (let i = 0; i < MESSAGES; i++) {
     const text = `over http ${i}.`
     const delivery = shows(reader.page, text)
     await writer.page.locator('textarea').fill(text)
     await writer.page.locator('textarea').press('Enter')
-    deliveries.push((await delivery).at - (await writer.page.evaluate(() => globalThis.pressedAt)))
-    // Anywhere between two rounds.
-    await pause((ROUND * (i + 1)) / MESSAGES)
+    const pressedAt = await writer.page.evaluate(() => globalThis.pressedAt)
+    coming.push(delivery.then(({ at }) => at - pressedAt))
+    // Each at another moment between two rounds, and no more of them in one than are looked for at the end of a chat.
+    await pause((ROUND * 3) / MESSAGES)
   }
+  const deliveries = await Promise.all(coming)
   await Promise.all([writer.close(), reader.close()])
   return {
     overHttpListMs: median(lists),

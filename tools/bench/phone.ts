@@ -18,8 +18,10 @@ export class Phone {
     private devtools: CDPSession,
   ) {}
 
-  static async open(url: string, slowdown: number, storageState?: Stored) {
+  /** `hurries`: draws the next frame as soon as one is done, so that a long way down takes no longer than its work. */
+  static async open(url: string, slowdown: number, storageState?: Stored, hurries = false) {
     const args = ['--disable-background-timer-throttling', '--disable-renderer-backgrounding']
+    if (hurries) args.push('--disable-frame-rate-limit', '--disable-gpu-vsync')
     const browser = await chromium.launch({ ...findChromium(), args })
     const context = await browser.newContext({
       baseURL: url,
@@ -81,7 +83,8 @@ async function signInBySms(url: string, number: string): Promise<Stored> {
   await page.getByText('获取验证码').click()
   await page.locator('.notice').click()
   await page.getByText('允许', { exact: true }).click()
-  await page.waitForTimeout(2000)
+  await page.locator('.conversation').first().waitFor()
+  await page.waitForTimeout(1500)
   const stored = await page.context().storageState({ indexedDB: true })
   await phone.close()
   return stored

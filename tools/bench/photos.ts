@@ -5,7 +5,7 @@ import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { WebSocket } from 'ws'
 import { signIn as signInElsewhere } from '../../server/testClient'
-import { startApp } from './chat'
+import { settled, startApp } from './chat'
 import { median } from './figures'
 import { BUSY, FRIEND } from './people'
 import { Phone, signIn } from './phone'
@@ -27,7 +27,7 @@ export async function photos(url: string, slowdown: number) {
     await receive(url, Uint8Array.from(Buffer.from(large, 'base64')), small)
 
     await startApp(page)
-    await page.waitForTimeout(2000)
+    await settled(page)
     await page.getByText(FRIEND.name, { exact: true }).first().click()
     await page.locator('.box').last().waitFor()
     await page.waitForTimeout(1000)

@@ -1,4 +1,4 @@
-import { startApp } from './chat'
+import { settled, startApp } from './chat'
 import { median } from './figures'
 import { BUSY } from './people'
 import { Phone, signIn } from './phone'
@@ -12,7 +12,7 @@ export async function search(url: string, slowdown: number) {
   const phone = await Phone.open(url, slowdown, await signIn(url, BUSY.number))
   const { page } = phone
   await startApp(page)
-  await page.waitForTimeout(2500)
+  await settled(page)
   await page.getByRole('button', { name: '搜索' }).click()
   const field = page.locator('.page:not([inert]) input[type=search]')
   await field.waitFor()

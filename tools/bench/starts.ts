@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core'
-import { openChat, startApp } from './chat'
+import { openChat, settled, startApp } from './chat'
 import { median } from './figures'
 import { BUSY, GROUP } from './people'
 import { Phone, signIn } from './phone'
@@ -18,7 +18,7 @@ export async function starts(url: string, slowdown: number) {
     const listedAt = await startApp(phone.page)
     lists.push(Date.now() - began)
     loaded = await loadedBy(phone.page, listedAt)
-    await phone.page.waitForTimeout(1500)
+    await settled(phone.page)
     chats.push(await openChat(phone.page, GROUP))
     await phone.close()
   }

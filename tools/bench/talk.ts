@@ -2,7 +2,7 @@ import { once } from 'node:events'
 import { setTimeout as pause } from 'node:timers/promises'
 import { WebSocket } from 'ws'
 import { signIn as signInElsewhere } from '../../server/testClient'
-import { openChat, scrollBack, shows, startApp } from './chat'
+import { openChat, scrollBack, settled, shows, startApp } from './chat'
 import { median, nth } from './figures'
 import { BUSY, FRIEND } from './people'
 import { Phone, signIn } from './phone'
@@ -15,11 +15,11 @@ const BURST = 500
 export async function talk(url: string, slowdown: number) {
   const writer = await Phone.open(url, slowdown, await signIn(url, FRIEND.number))
   const reader = await Phone.open(url, slowdown, await signIn(url, BUSY.number))
-  await Promise.all([startApp(writer.page), startApp(reader.page)])
-  await pause(2500)
+  await Promise.all([writer.page, reader.page].map(startApp))
+  await Promise.all([writer.page, reader.page].map(settled))
   await openChat(writer.page, BUSY.name)
   await openChat(reader.page, FRIEND.name)
-  await pause(2500)
+  await pause(1000)
   const heapChatOpenMB = await reader.heap()
 
   const own: number[] = []
