@@ -11,7 +11,7 @@ import { root, sources } from './sources.ts'
 const whole = fileURLToPath(import.meta.resolve('twemoji-colr-font/twemoji.woff2'))
 const text = [...sources('src', 'server').values()].join('')
 /** with what joins several to one */
-const emoji = new Set(text.match(/\p{Extended_Pictographic}|[\u200d\ufe0f]/gu))
+const emoji = new Set(text.match(/\p{Extended_Pictographic}|\u200d|\ufe0f/gu))
 
 const folder = `${root}public/static/`
 writeFileSync(
