@@ -142,14 +142,15 @@ test('nobody is locked out by somebody who fills groups with the longest message
 /** A phone that notes how long the frames of its state are, after each of which `then` is called. */
 function listening(frames: number[], then = () => {}) {
   const openSocket = (host: string) => {
-    const socket = new WebSocket(`ws://${host}/im`)
+    const socket = (line.socket = new WebSocket(`ws://${host}/im`))
     socket.on('message', (data: Buffer) => {
       if (!String(data).startsWith('{"t":"news"')) frames.push(String(data).length)
       then()
     })
     return phoneSocket(socket)
   }
-  return { openSocket }
+  const line = { openSocket, socket: undefined as unknown as WebSocket }
+  return line
 }
 
 test('however much somebody has, it comes in small parts, and what happens meanwhile is told as well', async () => {
@@ -189,6 +190,26 @@ test('however much somebody has, it comes in small parts, and what happens meanw
   await vi.waitFor(async () =>
     expect(await knowledge(phone, ['an', 'bo'], all)).toEqual(await knowledge(fresh, ['an', 'bo'], all)),
   )
+})
+
+test('what is written and deleted while somebody comes back hides nothing that was written before', async () => {
+  const { im } = testServer('me', 'an')
+  phones = await testPhones(im)
+  const groups = Array.from({ length: 40 }, (_, n) => `g${n}`)
+  for (const id of groups) im.act('an').createGroup(id, 2, id, '', '', ['me'], '')
+  let meanwhile = () => {}
+  const line = listening([], () => meanwhile())
+  const phone = { ...(await opened('me', line)), cut: () => line.socket.terminate() }
+  await away(phone, () => {
+    for (const id of groups) im.send('an', club(id), { ...text('长'), extra: 'x'.repeat(49_000) })
+    meanwhile = () => {
+      meanwhile = () => {}
+      im.send('an', chat('me'), text('还在吗'))
+      im.act('me').deleteMessage(club('g1'), Number(im.send('an', club('g1'), text('发错了'))))
+    }
+  })
+  const last = () => phone.getConversationInfo(chat('an')).lastMessage?.content.searchableContent
+  await vi.waitFor(() => expect(last()).toBe('还在吗'))
 })
 
 test('in a chat of long ago one reads back, marks as unread and deletes as in any other', async () => {

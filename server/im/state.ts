@@ -101,7 +101,7 @@ function* stateRows(
     for (const { sender } of messages) senders.add(sender)
     yield ['messages', messages]
   }
-  if (seen !== undefined) for (const rows of changedMessages(db, me, seen)) yield ['changed', rows]
+  if (seen !== undefined) for (const rows of changedMessages(db, me, [seen, newest])) yield ['changed', rows]
   const sql = `SELECT ${conversationRow} AS row FROM conversation WHERE id IN (SELECT value FROM json_each(?2))`
   for (const rows of readInParts<{ row: string }>(db, sql, me, ids)) yield ['conversations', rows]
   yield* peopleState(db, me, seen, senders)

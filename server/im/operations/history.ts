@@ -149,21 +149,23 @@ export function lastMessages(db: Database, me: string, span: Span, conversationI
   )
 }
 
-/** Messages whose content was changed since, and those that the user has deleted since. */
-export function* changedMessages(db: Database, me: string, since: number): Generator<Found[]> {
-  const changed = `SELECT m.uid AS id FROM ${ofUser} WHERE m.v > m.uid AND m.v > ?2`
+/** Older messages whose content was changed since, and those that the user has deleted since. */
+export function* changedMessages(db: Database, me: string, [since, upTo]: Span): Generator<Found[]> {
+  const changed = `SELECT m.uid AS id FROM ${ofUser} WHERE m.v > m.uid AND m.v > ?2 AND m.uid <= ?3`
   yield* readInParts<Found>(
     db,
     `SELECT ${row} AS row FROM ${ofUser} WHERE m.uid IN (SELECT value FROM json_each(?2))`,
     me,
-    allIds<number>(db, changed, me, since),
+    allIds<number>(db, changed, me, since, upTo),
   )
   yield all<Found>(
     db,
     `SELECT json_object('uid', uid, 'v', copy.gone, 'gone', json('true')) AS row
-     FROM copy CROSS JOIN conversation ON id = copy.conversation WHERE copy.gone > 0 AND copy.gone > ?2 AND userId = ?1`,
+     FROM copy CROSS JOIN conversation ON id = copy.conversation
+     WHERE copy.gone > 0 AND copy.gone > ?2 AND uid <= ?3 AND userId = ?1`,
     me,
     since,
+    upTo,
   )
 }
 
