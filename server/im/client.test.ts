@@ -98,6 +98,15 @@ test("the app's client works with the module and the server", async () => {
   await peer.modifyMyInfo(0, 'lulu')
   await vi.waitFor(() => expect(shown.portrait).toContain('lulu'))
 
+  const club = new Conversation(1, group)
+  const meantFor = () => cvk.getConversationInfo(club).lastMessage!.to
+  const directed = outcome((ok, no) =>
+    cvk.sendConversationMessage(club, new TextMessageContent('只给你'), ['lin'], null, null, ok, no),
+  )
+  expect(meantFor()).toEqual(['lin'])
+  await directed
+  expect(meantFor()).toEqual(['lin'])
+
   const arrived = (words: string) =>
     peer.told.some(([name, list]) => name === 'onReceiveMessage' && JSON.stringify(list).includes(words))
   phone.cut()

@@ -21,7 +21,7 @@ const LONG = 3000
 const ifShort = (part: string) =>
   `'${part}', iif(length(m.payload ->> '${part}') <= 1000, m.payload ->> '${part}', NULL)`
 const beginning = (part: string) => `'${part}', substr(m.payload ->> '${part}', 1, 1000)`
-const cut = `json_object('localContent', NULL, 'pushData', NULL, 'mentionedTargets', NULL,
+const cut = `json_object('localContent', NULL, 'pushData', NULL, 'mentionedTargets', NULL, 'to', NULL,
   ${ifShort('binaryContent')}, ${ifShort('extra')}, ${beginning('searchableContent')}, ${beginning('content')})`
 const shortRow = `iif(octet_length(m.payload) <= ${LONG}, ${row},
   json_set(${row}, '$.cut', json('true'), '$.content', json_patch(m.payload, ${cut})))`

@@ -608,4 +608,5 @@ test('who is blocked speaks to all in a group, but not to her alone', () => {
   const heard = (who: string) =>
     state(who).messages.flatMap((row) => ('content' in row && row.content.searchableContent) || [])
   expect([heard('an'), heard('cy')]).toEqual([['大家好'], ['大家好', '只给你']])
+  expect(state('cy').messages.at(-1)).toMatchObject({ content: { to: ['an', 'cy'] } })
 })

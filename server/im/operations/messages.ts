@@ -24,6 +24,7 @@ export const messages = {
     const receivers = to.length
       ? everybody.filter((userId) => userId === me || (to.includes(userId) && !isBlocked(db, userId, me)))
       : everybody
+    if (to.length) content.to = to.filter((userId) => everybody.includes(userId))
     approach(call, receivers, 1)
     const hears =
       (key.type === ConversationType.Single && call.robots.get(key.target)) ||

@@ -70,12 +70,16 @@ it('puts the file of a long chat record on the phone, for the module to upload',
   expect(keepFile).toHaveBeenCalledWith(record.file, record.file!.name)
 })
 
-it('knows whom a message was meant for', () => {
+it.each([
+  [['gu'], ['gu']],
+  ['', []],
+  [null, []],
+])('sends a message that is meant for %j', (given, receivers) => {
   const im = installImDouble()
   const message = new Message(lin, new TextMessageContent('早'))
-  void cvk.sendMessageEx(message, ['gu'])
-  expect(message.to).toEqual(['gu'])
-  expect(im.called('sendMessage')[0][2]).toEqual(['gu'])
+  void cvk.sendMessageEx(message, given)
+  expect(message.to).toEqual(receivers)
+  expect(im.called('sendMessage')[0][2]).toEqual(receivers)
 })
 
 it("takes over an uploaded picture's address", () => {

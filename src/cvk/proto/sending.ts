@@ -26,10 +26,13 @@ const failures: Record<number, string> = {
   [nothingToSend]: '消息内容为空',
 }
 
+/** Everybody in the conversation, if nobody in particular is named. */
+type Receivers = Message['to'] | null
+
 /** Sends a message; `message` itself follows what becomes of it. */
 async function sendMessageEx(
   message: Message,
-  toUsers: string[] = [],
+  toUsers?: Receivers,
   prepared?: Prepared,
   progress?: Progress,
   success?: Sent,
@@ -54,8 +57,8 @@ async function sendMessageEx(
     return
   }
   message.from = bridge.userId
-  if (toUsers.length) message.to = toUsers
-  native('sendMessage', [message.conversation, message.content, toUsers, 0], {
+  message.to = [toUsers ?? []].flat().filter(Boolean)
+  native('sendMessage', [message.conversation, message.content, message.to, 0], {
     prepared([messageId, time]: [number, LongValue]) {
       message.messageId = messageId
       message.timestamp = Number(time)
@@ -92,7 +95,7 @@ export const sendingOperations = {
   sendConversationMessage: (
     conversation: Conversation,
     content: MessageContent,
-    toUsers?: string[],
+    toUsers?: Receivers,
     prepared?: Prepared,
     progress?: Progress,
     success?: Sent,

@@ -88,8 +88,10 @@ export function messages(core: Core, views: Views) {
       progress: Waiting['progress'],
     ): Promise<Sent> {
       if (!core.me) throw NOT_SIGNED_IN
+      const content = { ...given }
       // Where a file lies on this phone is nobody else's business once it is on the server.
-      const content = given.remoteMediaUrl ? { ...given, localMediaPath: '' } : given
+      if (given.remoteMediaUrl) content.localMediaPath = ''
+      if (to.length) content.to = to
       const entry = core.entry('sendMessage', [keyOf(conversation), content, to])
       const message = views.entry(entry)
       queueMicrotask(() => prepared([message.messageId, entry.at]))

@@ -288,6 +288,8 @@ export interface Payload {
   localMediaPath?: string
   mentionedType?: number
   mentionedTargets?: string[]
+  /** whom it is for, if not for everybody in the conversation */
+  to?: string[]
   [field: string]: unknown
 }
 

@@ -28,6 +28,7 @@ export const UNSAVED = '-1'
 export interface NativeMessage {
   conversation: ConversationKey
   from: string
+  to?: string[]
   content: Payload
   /** 0 for what isn't kept */
   messageId: number
@@ -152,6 +153,7 @@ export class Views {
     return {
       conversation: row.conversation,
       from: row.from,
+      to: row.content.to,
       content: row.content,
       messageId: localId(row),
       messageUid: String(row.uid),
@@ -167,6 +169,7 @@ export class Views {
     return {
       conversation,
       from: this.core.me,
+      to: content.to,
       content,
       messageId: this.isKept(content) ? key : 0,
       messageUid: UNSAVED,
