@@ -4,7 +4,7 @@ import { installImDouble } from '@/native/im/testDouble'
 import { openInPhone } from '../openInPhone'
 import FriendRemarkPage from './FriendRemarkPage.vue'
 
-test('saves only what was changed: the rest may be newer on another phone', async () => {
+async function open() {
   const im = installImDouble({
     getUserId: () => 'lin',
     getUserInfo: (uid) => ({ uid, friendAlias: '叶老师' }),
@@ -12,9 +12,23 @@ test('saves only what was changed: the rest may be newer on another phone', asyn
     setUserSetting: (...values) => values.at(-2)(),
   })
   if (!cvk.isInitialized) cvk.init()
-  const phone = await openInPhone(FriendRemarkPage, { userId: 'ye' })
+  return { im, phone: await openInPhone(FriendRemarkPage, { userId: 'ye' }) }
+}
+
+test('saves only what was changed: the rest may be newer on another phone', async () => {
+  const { im, phone } = await open()
   await phone.top().get('textarea').setValue('喜欢桂花')
   await phone.tap('完成')
   expect(im.called('setUserSetting')).toEqual([['veyraIslandFriendRemark', 'friend_remark_ye', '喜欢桂花']])
   expect(im.called('setFriendAlias')).toEqual([])
+})
+
+test('saves a number that was added', async () => {
+  const { im, phone } = await open()
+  await phone.tap('添加电话')
+  await phone.screen.get('input[inputmode="tel"]').setValue('13900000000')
+  await phone.tap('确定')
+  await phone.tap('完成')
+  const phones = '["13800000000","13900000000"]'
+  expect(im.called('setUserSetting')).toEqual([['veyraIslandFriendPhoneScope', 'friend_phone_ye', phones]])
 })
