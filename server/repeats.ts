@@ -23,34 +23,67 @@ export const repeats: Tables = {
 }
 
 /**
- * Does `work` once for each `requestId` of a user: whoever sends the request again, since the answer was lost, gets the
- * first answer. What is refused leaves nothing and can be tried again. Without an id the work is always done.
+ * Does `work`, as one transaction, once for each `requestId` of a user: whoever sends the request again, since the answer was lost, gets the
+ * first answer, as long as what was done then `stands`. What is refused leaves nothing and can be tried again. Without
+ * an id the work is always done.
  */
-export function once<T>(db: Database, request: FastifyRequest, work: () => T): T {
+export function once<T>(
+  db: Database,
+  request: FastifyRequest,
+  work: () => T,
+  stands: (answer: T) => boolean = () => true,
+): T {
   const { requestId } = input(request, { requestId: text })
-  if (!requestId) return work()
+  if (!requestId) return transaction(db, work)
   return transaction(db, () => {
     const key = [request.me, requestId.slice(0, 100)] as const
     const sql = 'SELECT answer FROM repeat WHERE userId = ? AND requestId = ?'
     const known = first<{ answer: string }>(db, sql, ...key)
-    if (known) return (JSON.parse(known.answer) ?? undefined) as T
+    if (known) {
+      const given = (JSON.parse(known.answer) ?? undefined) as T
+      if (stands(given)) return given
+    }
     const answer = work()
     run(db, 'DELETE FROM repeat WHERE time < ?', Date.now() - MONTH)
-    run(db, 'INSERT INTO repeat VALUES (?, ?, ?, ?)', ...key, JSON.stringify(answer ?? null), Date.now())
+    run(
+      db,
+      'INSERT OR REPLACE INTO repeat VALUES (?, ?, ?, ?)',
+      ...key,
+      JSON.stringify(answer ?? null),
+      Date.now(),
+    )
     return answer
   })
 }
 
+/** Whether what was made is still in its table: what was deleted can be made again. */
+export const isIn =
+  (db: Database, table: string) =>
+  ({ id }: { id: string | number }) =>
+    !!first(db, `SELECT 1 FROM ${table} WHERE id = ?`, id)
+
+/** What is paid, by a number that the feature may know it by; or the order that a payment app has yet to take. */
+type Paid = number | void | PaymentOrder
+
+const isOrder = (paid: Paid): paid is PaymentOrder => !!paid && typeof paid !== 'number'
+
 /**
- * `once` for what costs money or gold; `pay` answers an order where a payment app has yet to take it. Whoever tries
- * again is told when it had worked already. A browser may send a request twice by itself: that is no other try.
+ * `once` for what costs money or gold. Whoever tries again is told when it had worked already. A browser may send a
+ * request twice by itself: that is no other try.
  */
-export function payOnce(db: Database, request: FastifyRequest, pay: () => PaymentOrder | void) {
+export function payOnce<T extends Paid>(
+  db: Database,
+  request: FastifyRequest,
+  pay: () => T,
+  stands: (paid: T) => boolean = () => true,
+) {
   let isNew = false
-  const order = once(db, request, () => {
+  const work = () => {
     isNew = true
     return pay()
-  })
+  }
+  const paid = once(db, request, work, (known) => isOrder(known) || stands(known))
+  if (isOrder(paid)) return ok(paid)
   const { again } = input(request, { again: flag })
-  return again && !isNew && !order ? { ...ok(), wasPaid: true } : ok(order)
+  return again && !isNew ? { ...ok(), wasPaid: true } : ok()
 }

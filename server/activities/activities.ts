@@ -104,7 +104,9 @@ export const activities: Feature = {
 
     app.post('/activity/create', reachesOthers, (request) => {
       const plan = input(request, planFields)
-      return ok(once(db, request, () => ({ id: addActivity(db, request.me, plan) })))
+      const create = () => ({ id: addActivity(db, request.me, plan) })
+      const isOn = ({ id }: { id: number }) => statusOf(findActivity(db, request.me, id)) !== 'cancelled'
+      return ok(once(db, request, create, isOn))
     })
 
     app.post('/activity/update', (request) => {

@@ -10,7 +10,7 @@ import { requireUnblocked } from '../blocks'
 import type { Feature } from '../context'
 import { blockedIds } from '../im/rights'
 import { reachesOthers } from '../reachesOthers'
-import { once } from '../repeats'
+import { isIn, once } from '../repeats'
 import { findActivity, personOf } from './reading'
 
 interface Row {
@@ -40,7 +40,9 @@ export const activityMessages: Feature = {
         activityId: whole,
         content: upTo(500),
       })
-      return ok(once(db, request, () => say(db, request.me, activityId, content)))
+      return ok(
+        once(db, request, () => say(db, request.me, activityId, content), isIn(db, 'activityMessage')),
+      )
     })
 
     app.get('/activity/message/list', (request) => {

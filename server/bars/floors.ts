@@ -12,7 +12,7 @@ import type { Feature } from '../context'
 import { blockedIds } from '../im/rights'
 import { forgetLikes, likesOf, toggleLike } from '../likes'
 import { reachesOthers } from '../reachesOthers'
-import { once } from '../repeats'
+import { isIn, once } from '../repeats'
 import { findTopic } from './findTopic'
 
 interface FloorRow {
@@ -86,7 +86,7 @@ export const floors: Feature = {
         topicId: whole,
         content: words,
       })
-      return ok(once(db, request, () => addFloor(db, request.me, topicId, content)))
+      return ok(once(db, request, () => addFloor(db, request.me, topicId, content), isIn(db, 'floor')))
     })
 
     app.post('/bbs/floor/del', (request) => {

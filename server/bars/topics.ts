@@ -14,7 +14,7 @@ import { unseenAuthors } from '../im/rights'
 import { forgetLikes, likesOf, toggleLike } from '../likes'
 import { postMedia } from '../postMedia'
 import { reachesOthers } from '../reachesOthers'
-import { once } from '../repeats'
+import { isIn, once } from '../repeats'
 import { findTopic, type TopicRow } from './findTopic'
 import { forgetFloors } from './floors'
 import { barInShort, findBar } from './forums'
@@ -99,7 +99,7 @@ export const topics: Feature = {
         bbsId: whole,
         url: postMedia,
       })
-      return ok(once(db, request, () => addTopic(db, request.me, sent)))
+      return ok(once(db, request, () => addTopic(db, request.me, sent), isIn(db, 'topic')))
     })
 
     app.post('/bbs/topic/del', (request) => {

@@ -161,7 +161,7 @@ export function serveMeetings(app: FastifyInstance, db: Database, destroyed: (id
       if (info.endTime > Math.max(info.startTime, Date.now() / 1000)) return addMeeting(db, request.me, info)
       throw new Refusal(400, '结束时间不能早于开始时间')
     }
-    return ok(once(db, request, create))
+    return ok(once(db, request, create, (id) => !!find(db, id)))
   })
 
   app.post('/conference/info', async (request) => {

@@ -9,7 +9,7 @@ import { all, allIds, run } from '../base/sql'
 import type { Feature } from '../context'
 import { listed } from '../groups'
 import { memberType } from '../im/rights'
-import { once } from '../repeats'
+import { isIn, once } from '../repeats'
 import { inYuan } from '../wallet/money'
 import { cardFields, isMedia, linesOf, roles, type Written } from './fields'
 import { type CardRow, cardShown, findCard, writtenOn } from './reading'
@@ -41,7 +41,7 @@ export const ownCards: Feature = {
 
     app.post('/user/card/save', (request) => {
       const written = input(request, cardFields)
-      once(db, request, () => addCard(db, request.me, written))
+      once(db, request, () => ({ id: addCard(db, request.me, written) }), isIn(db, 'card'))
       return ok()
     })
 

@@ -10,7 +10,7 @@ import { requireUnblocked } from '../blocks'
 import type { Feature } from '../context'
 import { blockedIds } from '../im/rights'
 import { reachesOthers } from '../reachesOthers'
-import { once } from '../repeats'
+import { isIn, once } from '../repeats'
 import { findCard } from './reading'
 
 interface Row {
@@ -56,7 +56,7 @@ export const cardComments: Feature = {
 
     app.post('/user/card/comment/publish', reachesOthers, (request) => {
       const sent = input(request, { cardId: text, content: upTo(500) })
-      return ok(once(db, request, () => addCardComment(db, request.me, sent)))
+      return ok(once(db, request, () => addCardComment(db, request.me, sent), isIn(db, 'cardComment')))
     })
 
     app.post('/user/card/comment/reply/publish', reachesOthers, (request) => {
@@ -65,7 +65,7 @@ export const cardComments: Feature = {
         toUserId: text,
         content: upTo(500),
       })
-      return ok(once(db, request, () => addCardReply(db, request.me, sent)))
+      return ok(once(db, request, () => addCardReply(db, request.me, sent), isIn(db, 'cardComment')))
     })
 
     app.post('/user/card/comment/remove', (request) => {

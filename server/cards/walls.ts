@@ -1,14 +1,13 @@
 import type { Database } from 'libsql'
 import { Refusal, ok } from '../base/answers'
 import { checked, text, upTo } from '../base/checks'
-import { transaction } from '../base/database'
 import { input } from '../base/input'
 import { page, paging } from '../base/paging'
 import { run } from '../base/sql'
 import type { Feature } from '../context'
 import { requireGroup } from '../groups'
 import { memberType } from '../im/rights'
-import { once } from '../repeats'
+import { isIn, once } from '../repeats'
 import { addCard, ownCard } from './cards'
 import { cardFields } from './fields'
 import { type CardRow, cardShown } from './reading'
@@ -60,9 +59,12 @@ export const shownCards: Feature = {
         gid: text,
         userCard: (value) => checked(cardFields, value),
       })
-      once(db, request, () =>
-        transaction(db, () => showCard(db, request.me, addCard(db, request.me, userCard), gid)),
-      )
+      const publish = () => {
+        const id = addCard(db, request.me, userCard)
+        showCard(db, request.me, id, gid)
+        return { id }
+      }
+      once(db, request, publish, isIn(db, 'card'))
       return ok()
     })
   },

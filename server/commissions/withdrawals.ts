@@ -5,10 +5,9 @@ import { ok, Refusal } from '../base/answers'
 import { text, upTo } from '../base/checks'
 import { input } from '../base/input'
 import type { Feature } from '../context'
-import { payOnce } from '../repeats'
 import { findWallet, move, timeText } from '../wallet/ledger'
 import { inYuan, money, written } from '../wallet/money'
-import { payOut } from '../wallet/payouts'
+import { payOutOnce } from '../wallet/payouts'
 import { pageOf, pagingOf } from './records'
 
 const config: WithdrawalConfig = {
@@ -67,7 +66,7 @@ export const commissionWithdrawals: Feature = {
       await till.passwords.check(me, password)
       const fee = withdrawalFee(inYuan(amount), config) * 100
       const payout = { userId: me, channel: method.type, account, amount, fee: Math.round(fee) }
-      return payOnce(db, request, () => payOut(db, { ...payout, holding: 'commission' }))
+      return payOutOnce(db, request, { ...payout, holding: 'commission' })
     })
   },
 

@@ -8,7 +8,7 @@ import type { Context, Feature } from '../context'
 import { requireGroup, requireRight } from '../groups'
 import { tellMembers } from '../im/membership'
 import { isManager, memberType } from '../im/rights'
-import { once } from '../repeats'
+import { isIn, once } from '../repeats'
 
 /** What everybody is called already. */
 const taken = ['群主', '管理员', '成员', '群主/群管理']
@@ -56,10 +56,11 @@ export const identities: Feature = {
     app.post('/group/identity', (request) => {
       const { groupId, identity } = input(request, { groupId: text, identity: title })
       requireManager(groupId, request.me)
-      once(db, request, () => {
+      const create = () => {
         requireFree(db, groupId, identity)
-        addIdentity(db, groupId, identity)
-      })
+        return { id: addIdentity(db, groupId, identity) }
+      }
+      once(db, request, create, isIn(db, 'groupIdentity'))
       return ok()
     })
 

@@ -233,6 +233,26 @@ test('a membership that has run out ends, also if the server was down that day, 
   expect(members()).toBe('man mem new out own')
 })
 
+test('who pays again after a lost answer pays once, but anew when they have left meanwhile', async () => {
+  await price('9.90')
+  give('out', 300)
+  const tryAgain = () => pay({ requestId: 'a', again: true })
+  for (const wasPaid of [undefined, true]) expect((await tryAgain()).wasPaid).toBe(wasPaid)
+  town.ctx.im.act('out').quitGroup('g')
+  expect((await tryAgain()).wasPaid).toBeUndefined()
+  expect(members()).toBe('man mem out own')
+  expect((await town.ask('out', '/wallet')).data.gold).toBe(102)
+})
+
+test('a decision that a browser sends twice is the same one', async () => {
+  await audit(true)
+  await request()
+  const [{ id } = { id: 0 }] = await requests()
+  const answer = { id, status: 1, requestId: 'a' }
+  for (const _ of [1, 2])
+    expect(await town.ask('man', '/group/request/audit', answer)).toMatchObject({ code: 200 })
+})
+
 test('where joining has become free, nobody has to leave', async () => {
   await price('9.90')
   give('out', 300)

@@ -4,7 +4,6 @@ import { MessageContentType } from '../../src/cvk/messages/contentTypes'
 import type { GroupRow } from '../../src/native/im/protocol'
 import { Refusal, ok } from '../base/answers'
 import { flag, text, upTo, whole } from '../base/checks'
-import { transaction } from '../base/database'
 import { input } from '../base/input'
 import { all, first, run } from '../base/sql'
 import type { Context, Feature } from '../context'
@@ -14,6 +13,7 @@ import { admit, askToJoin, entryFor, entryOf, setEntry } from '../im/joining'
 import { announce, leave } from '../im/membership'
 import { isManager, memberIds, memberType, wasRemoved } from '../im/rights'
 import { reachesOthers } from '../reachesOthers'
+import { once } from '../repeats'
 import { move } from '../wallet/ledger'
 import { money } from '../wallet/money'
 import { payTypes } from '../wallet/till'
@@ -70,7 +70,7 @@ export const joining: Feature = {
     app.post('/group/request/audit', (request) => {
       const { id, status } = input(request, { id: whole, status: whole })
       if (status !== 1 && status !== 2) throw new Refusal(400, '请选择通过或拒绝')
-      transaction(db, () => {
+      once(db, request, () => {
         const asked = first<{ groupId: string; userId: string }>(
           db,
           'SELECT groupId, userId FROM joinRequest WHERE id = ?',
@@ -96,7 +96,8 @@ export const joining: Feature = {
 
     app.post('/group/pay', (request) => {
       const shown = input(request, { gid: text, price: money, duration: whole })
-      return sellMembership(request, () => {
+      const isMember = () => memberType(db, shown.gid, request.me) !== undefined
+      const bill = () => {
         const group = requireGroup(db, shown.gid)
         requireWelcome(db, group, request.me)
         requireRoom(group)
@@ -106,7 +107,8 @@ export const joining: Feature = {
           throw new Refusal(409, '入群费用或有效期已更改，请确认后再支付')
         }
         return { title: `加入「${group.name}」`, price: terms.price, terms }
-      })
+      }
+      return sellMembership(request, bill, isMember)
     })
 
     endMemberships(ctx)

@@ -5,6 +5,7 @@ import { ownPicture } from '../base/ownPicture'
 import { paging } from '../base/paging'
 import type { Feature } from '../context'
 import { categories } from '../groups'
+import { memberType } from '../im/rights'
 import { around, coarse, placeAsked, placeOf } from '../places/searchPlace'
 import { reachesOthers } from '../reachesOthers'
 import { once } from '../repeats'
@@ -89,7 +90,8 @@ export const square: Feature = {
         tags: upTo(200),
         searchable: flag,
       })
-      once(ctx.db, request, () => openGroup(ctx, request.me, group))
+      const isThere = (gid: string) => memberType(ctx.db, gid, request.me) !== undefined
+      once(ctx.db, request, () => openGroup(ctx, request.me, group), isThere)
       return ok()
     })
   },

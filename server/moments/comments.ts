@@ -11,7 +11,7 @@ import { requireUnblocked } from '../blocks'
 import type { Feature } from '../context'
 import { blockedIds } from '../im/rights'
 import { reachesOthers } from '../reachesOthers'
-import { once } from '../repeats'
+import { isIn, once } from '../repeats'
 import { notice, takeBackNotice } from './notices'
 import { findMoment } from './reading'
 
@@ -50,7 +50,7 @@ export const momentComments: Feature = {
         content: upTo(500),
         toUserId: text,
       })
-      return ok(once(db, request, () => addMomentComment(db, request.me, sent)))
+      return ok(once(db, request, () => addMomentComment(db, request.me, sent), isIn(db, 'momentComment')))
     })
 
     app.post('/moment/comment/del', (request) => {

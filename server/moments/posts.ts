@@ -18,7 +18,7 @@ import { blockedIds } from '../im/rights'
 import { forgetLikes, likerIds, toggleLike } from '../likes'
 import { isFilm, postMedia } from '../postMedia'
 import { reachesOthers } from '../reachesOthers'
-import { once } from '../repeats'
+import { isIn, once } from '../repeats'
 import { commentsOf } from './comments'
 import { notice, takeBackNotice } from './notices'
 import { feedAuthors, findMoment, mayRead, type MomentRow } from './reading'
@@ -94,7 +94,7 @@ export const posts: Feature = {
 
     app.post('/moment/publish', reachesOthers, (request) => {
       const sent = input(request, { content: upTo(1000), url: postMedia })
-      return ok(once(db, request, () => addMoment(db, request.me, sent)))
+      return ok(once(db, request, () => addMoment(db, request.me, sent), isIn(db, 'moment')))
     })
 
     app.post('/moment/del', (request) => {

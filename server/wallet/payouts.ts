@@ -1,7 +1,9 @@
+import type { FastifyRequest } from 'fastify'
 import type { Database } from 'libsql'
 import type { Withdrawal } from '../../src/api/wallet'
 import { transaction } from '../base/database'
 import { all, first, run } from '../base/sql'
+import { payOnce } from '../repeats'
 import { type Holding, move } from './ledger'
 
 /** How long the money is on its way. */
@@ -41,17 +43,27 @@ export const payoutTables = [
   ALTER TABLE payout ADD COLUMN holding TEXT NOT NULL DEFAULT 'balance'`,
 ]
 
-/** Takes the money off what the user holds and sends it on its way. */
+/** `payOut` for a request. Sent again it pays out again only if the first payout has failed. */
+export const payOutOnce = (db: Database, request: FastifyRequest, payout: Payout) =>
+  payOnce(
+    db,
+    request,
+    () => payOut(db, payout),
+    (id) => !first(db, 'SELECT 1 FROM payout WHERE id = ? AND state < 0', id),
+  )
+
+/** Takes the money off what the user holds and sends it on its way. Answers the payout's id. */
 export function payOut(
   db: Database,
   { userId, channel, account, amount, fee = 0, holding = 'balance' }: Payout,
   time = Date.now(),
 ) {
-  transaction(db, () => {
+  return transaction(db, () => {
     move(db, userId, holding, -amount, `提现到${names[channel]}`, time)
-    run(
+    return first<{ id: number }>(
       db,
-      `INSERT INTO payout (userId, channel, account, amount, time, fee, holding) VALUES (?, ?, ?, ?, ?, ?, ?)`,
+      `INSERT INTO payout (userId, channel, account, amount, time, fee, holding)
+       VALUES (?, ?, ?, ?, ?, ?, ?) RETURNING id`,
       userId,
       channel,
       account,
@@ -59,7 +71,7 @@ export function payOut(
       time,
       fee,
       holding,
-    )
+    )!.id
   })
 }
 

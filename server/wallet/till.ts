@@ -42,8 +42,15 @@ interface Bill<Terms> {
   terms: Terms
 }
 
-/** Answers a request that carries `payType` and `password`: with an order where a payment app takes the money. */
-type Sell<Terms> = (request: FastifyRequest, bill: () => Bill<Terms>) => Promise<ReturnType<typeof payOnce>>
+/**
+ * Answers a request that carries `payType` and `password`: with an order where a payment app takes the money. Sent
+ * again it is paid again only if the buyer no longer `has` the goods.
+ */
+type Sell<Terms> = (
+  request: FastifyRequest,
+  bill: () => Bill<Terms>,
+  has?: () => boolean,
+) => Promise<ReturnType<typeof payOnce>>
 
 export interface Till {
   /** for what leaves a balance without being sold */
@@ -94,12 +101,12 @@ export function createTill(db: Database): Till {
 
     sells(goods) {
       shelf.set(goods.name, goods as Goods<never>)
-      return async (request, bill) => {
+      return async (request, bill, has) => {
         const { me } = request
         const how = input(request, { payType, password: text })
         if (!goods.payTypes.includes(how.payType)) throw new Refusal(400, '不支持这种支付方式')
         if (how.payType === payTypes.balance) await passwords.check(me, how.password)
-        return payOnce(db, request, () => transaction(db, () => take(goods, me, how.payType, bill())))
+        return payOnce(db, request, () => take(goods, me, how.payType, bill()), has)
       }
     },
 

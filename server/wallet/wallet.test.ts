@@ -128,6 +128,22 @@ test('who pays again after a lost answer hears that it was paid; a browser that 
   expect(await ask('/wallet/charge', { ...order, again: true })).toEqual(made)
 })
 
+test('who tries again when the payout has failed gets a new one', async () => {
+  give(100)
+  await ask('/wallet/pwd', { pwd: '111111' })
+  const bind = (alipayAccount: string) => ask('/wallet/bind/alipay', { alipayAccount, realname: '林晓雨' })
+  const withdraw = () =>
+    ask('/wallet/withdraw', { channel: '1', amount: '50', password: '111111', requestId: 'a', again: true })
+  await bind('lin')
+  await withdraw()
+  settlePayouts(town.ctx.db, Date.now() + 60_000)
+  expect(await held()).toEqual([100, 0])
+  await bind('lin@example.com')
+  expect(await withdraw()).toEqual({ code: 200, msg: 'success' })
+  expect(await withdraw()).toMatchObject({ wasPaid: true })
+  expect(await held()).toEqual([50, 0])
+})
+
 test('what a feature can no longer deliver goes to the balance of whoever paid', async () => {
   let isOpen = true
   let price = 990

@@ -8,10 +8,9 @@ import { input } from '../base/input'
 import { page, paging } from '../base/paging'
 import { all, first, run } from '../base/sql'
 import type { Context, Feature } from '../context'
-import { payOnce } from '../repeats'
 import { findWallet, openWallet, timeText } from './ledger'
 import { inYuan, money } from './money'
-import { type Payout, payoutTables, payOut, settlePayouts } from './payouts'
+import { type Payout, payoutTables, payOutOnce, settlePayouts } from './payouts'
 
 /** What a withdrawal to Alipay or WeChat may be, in cents. */
 const LEAST = 10
@@ -126,7 +125,7 @@ async function withdraw({ db, till }: Context, request: FastifyRequest, payout: 
   const { me } = request
   const { password } = input(request, { password: text })
   await till.passwords.check(me, password)
-  return payOnce(db, request, () => payOut(db, { userId: me, ...payout }))
+  return payOutOnce(db, request, { userId: me, ...payout })
 }
 
 /** What a form can't be without. */

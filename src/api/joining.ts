@@ -1,5 +1,5 @@
 import { _get, _post } from './core'
-import { payOnce } from './once'
+import { once, payOnce } from './once'
 import type { Paid, Payment, PaymentOrder } from './wallet'
 
 /** Somebody's wish to join a group, for those who run it. */
@@ -31,8 +31,9 @@ export const joining = {
   getGroupAuditRequestList: () => _get<JoinRequest[]>('/group/request/list'),
 
   /** 1 lets them in, 2 doesn't. */
-  auditJoinGroupRequest: (id: number, status: 1 | 2, remark = '') =>
-    _post('/group/request/audit', { id: `${id}`, status: `${status}`, remark }, 'form'),
+  auditJoinGroupRequest: once((answer: { id: number; status: 1 | 2; remark?: string }) =>
+    _post('/group/request/audit', { remark: '', ...answer }, 'form'),
+  ),
 
   /** Buys a membership; answers the order for a payment app. */
   joinPayGroup: payOnce((membership: Membership) =>

@@ -1,5 +1,7 @@
-import { expect, test, vi } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { once, payOnce } from './once'
+
+afterEach(() => void vi.useRealTimers())
 
 test('until the answer comes, the same write goes out as the same request', async () => {
   const send = vi.fn<(fields: { text: string; requestId?: string }) => Promise<string>>()
@@ -26,5 +28,19 @@ test('with another pay password it is the same payment, tried again; the next on
   const [first, again, next] = send.mock.calls.map(([fields]) => fields as { requestId?: string })
   expect(again).toEqual({ ...first, password: '222222', again: true })
   expect(next).toEqual({ amount: '7', password: '222222', requestId: expect.any(String) })
+  expect(next!.requestId).not.toBe(first!.requestId)
+})
+
+test('so long as somebody goes on trying it is the same payment; the next day it is another one', async () => {
+  vi.useFakeTimers()
+  const send = vi.fn<(fields: object) => Promise<object>>().mockRejectedValue(new Error('no answer'))
+  const post = once(send)
+  for (const minutes of [0, 8, 8, 12 * 60]) {
+    vi.advanceTimersByTime(minutes * 60_000)
+    await post({ text: '早安' }).catch(() => {})
+  }
+  const [first, again, last, next] = send.mock.calls.map(([fields]) => fields as { requestId: string })
+  expect([again, last]).toEqual([1, 2].map(() => ({ ...first, again: true })))
+  expect(next).toEqual({ text: '早安', requestId: expect.any(String) })
   expect(next!.requestId).not.toBe(first!.requestId)
 })

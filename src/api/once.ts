@@ -1,18 +1,22 @@
+/** Who does the same so long after the last try means another one, in milliseconds. */
+const TRYING = 10 * 60_000
+
 /**
- * A write that the server does once, however often it is sent. Until an answer comes, the same fields go out as the
+ * A write that the server does once, however often it is tried. Until an answer comes, the same fields go out as the
  * same request; changed ones are a new request. `contentOf` leaves out what makes it no other one.
  */
 export function once<Fields extends object, Answer>(
   send: (fields: Fields) => Promise<Answer>,
   contentOf: (fields: Fields) => object = (fields) => fields,
 ) {
-  const unanswered = new Map<string, string>()
+  const unanswered = new Map<string, { requestId: string; time: number }>()
   return async (fields: Fields): Promise<Answer> => {
     const content = JSON.stringify(contentOf(fields))
-    const tried = unanswered.get(content)
-    const requestId = tried ?? crypto.randomUUID()
-    unanswered.set(content, requestId)
-    const answer = await send({ ...fields, requestId, ...(tried && { again: true }) })
+    const last = unanswered.get(content)
+    const again = !!last && Date.now() - last.time < TRYING
+    const requestId = again ? last.requestId : crypto.randomUUID()
+    unanswered.set(content, { requestId, time: Date.now() })
+    const answer = await send({ ...fields, requestId, ...(again && { again }) })
     unanswered.delete(content)
     return answer
   }

@@ -39,7 +39,7 @@ test('a payment has failed when the app cancels it, or when the money came back'
 
 test('without an answer only what needs no payment app may have been paid', async () => {
   const buy = (method: 'coin' | 'wechat') => payWith({ method }, () => Promise.reject(new NoAnswer()))
-  await expect(buy('coin')).rejects.toThrow('付款结果未知。请重试，不会重复扣款')
+  await expect(buy('coin')).rejects.toThrow('付款结果未知。请尽快重试，不会重复扣款')
   await expect(buy('wechat')).rejects.toThrow('网络错误，请稍后重试')
 })
 

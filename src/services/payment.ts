@@ -47,7 +47,7 @@ export function sayPaid({ wasPaid }: Paid, words: string) {
 
 /** For a payment that wasn't answered: nobody knows whether it has worked, but a second try pays nothing twice. */
 export function sayRepeatable(error: unknown): never {
-  if (error instanceof NoAnswer) throw new AppError(0, '网络中断，付款结果未知。请重试，不会重复扣款')
+  if (error instanceof NoAnswer) throw new AppError(0, '网络中断，付款结果未知。请尽快重试，不会重复扣款')
   throw error
 }
 

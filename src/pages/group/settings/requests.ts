@@ -11,7 +11,7 @@ export async function approveAll(groupId: string): Promise<string> {
   if (!requests) return '自动处理申请时出错'
   const remark = '群主关闭审核，自动通过'
   const answers = await Promise.allSettled(
-    requests.map(({ id }) => appServerApi.auditJoinGroupRequest(id, 1, remark)),
+    requests.map(({ id }) => appServerApi.auditJoinGroupRequest({ id, status: 1, remark })),
   )
   if (requests.length) appEvents.emit('refreshGroupListBadge')
   const approved = answers.filter(({ status }) => status === 'fulfilled').length
