@@ -66,6 +66,17 @@ it('shows an activity to nobody else until it is approved, and follows the clock
   expect((await ask('gu', '/activity/my?type=4')).data.total).toBe(2)
 })
 
+it('leaves what was cancelled before its review to its organiser', async () => {
+  const { ask, create, get } = await town()
+  const id = await create()
+  for (const _ of [1, 2]) expect((await ask('gu', '/activity/cancel', { activityId: id })).code).toBe(200)
+  vi.setSystemTime(now + HOUR)
+  expect((await ask('gu', `/activity/detail?id=${id}`)).data.status).toBe('cancelled')
+  expect((await ask('gu', '/activity/my?type=4')).data.total).toBe(1)
+  expect((await ask('lin', `/activity/detail?id=${id}`)).code).toBe(404)
+  expect((await get('', `/activity.html?activityId=${id}`)).body).not.toContain(plan.title)
+})
+
 it('gives the last place to one of two, and frees it for the other when the first is refused', async () => {
   const { ask, join, read, id } = await town({ maxParticipants: 2 })
   expect(await Promise.all([join('lin'), join('su')])).toEqual(['success', '人数已满'])

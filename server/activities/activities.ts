@@ -124,13 +124,18 @@ export const activities: Feature = {
 
     app.post('/activity/cancel', (request) => {
       const { activityId } = input(request, { activityId: whole })
-      close(db, beforeStart(ownActivity(db, request.me, activityId)).id, 'cancelled')
+      const row = ownActivity(db, request.me, activityId)
+      const status = statusOf(row)
+      if (status !== 'cancelled') {
+        close(db, beforeStart(row).id, status === 'pending' ? 'withdrawn' : 'cancelled')
+      }
       return ok()
     })
 
     app.post('/activity/end', (request) => {
       const row = ownActivity(db, request.me, input(request, { activityId: whole }).activityId)
-      if (statusOf(row) !== 'ongoing') throw new Refusal(400, '只有进行中的活动可以结束')
+      if (row.closed !== 'ended' && statusOf(row) !== 'ongoing')
+        throw new Refusal(400, '只有进行中的活动可以结束')
       close(db, row.id, 'ended')
       return ok()
     })
@@ -159,7 +164,7 @@ const day: Check<number | undefined> = (value) => {
   return given ? time : undefined
 }
 
-const over = `(closed IN ('cancelled', 'ended') OR (closed = '' AND coalesce(endAt, ?2 + 1) <= ?2))`
+const over = `(closed IN ('withdrawn', 'cancelled', 'ended') OR (closed = '' AND coalesce(endAt, ?2 + 1) <= ?2))`
 
 /** The lists of one's own, by their `type`. */
 const tabs: Record<string, string> = {

@@ -21,8 +21,8 @@ export interface ActivityRow {
   endAt: number | null
   deadlineAt: number
   createdAt: number
-  /** how it ended before its time; "" when it didn't */
-  closed: '' | 'rejected' | 'cancelled' | 'ended'
+  /** how it ended before its time, "withdrawn" even before its review; "" when it didn't */
+  closed: '' | 'rejected' | 'withdrawn' | 'cancelled' | 'ended'
   maxParticipants: number
   taken: number
   views: number
@@ -36,7 +36,7 @@ export const REVIEW = 10_000
 const HOT = 8
 
 export function statusOf(row: ActivityRow, now = Date.now()): ActivityStatus {
-  if (row.closed) return row.closed
+  if (row.closed) return row.closed === 'withdrawn' ? 'cancelled' : row.closed
   if (now < row.createdAt + REVIEW) return 'pending'
   if (row.startAt !== null && now < row.startAt) return 'approved'
   return row.endAt !== null && now >= row.endAt ? 'ended' : 'ongoing'
@@ -45,7 +45,8 @@ export function statusOf(row: ActivityRow, now = Date.now()): ActivityStatus {
 /** What isn't approved is seen by its organiser alone. */
 export function findActivity(db: Database, me: string, id: number): ActivityRow {
   const row = first<ActivityRow>(db, 'SELECT * FROM activity WHERE id = ?', id)
-  if (!row || (row.ownerId !== me && ['pending', 'rejected'].includes(statusOf(row)))) {
+  const isApproved = row && row.closed !== 'withdrawn' && !['pending', 'rejected'].includes(statusOf(row))
+  if (!row || (row.ownerId !== me && !isApproved)) {
     throw new Refusal(404, '活动不存在或已删除')
   }
   return row
