@@ -102,8 +102,8 @@ async function openTopic(page: Page, place: number) {
     await new Promise(requestAnimationFrame)
     return performance.now() - began
   }, place)
-  await page.waitForTimeout(600)
+  await page.waitForTimeout(400)
   await page.goBack()
-  await page.waitForTimeout(600)
+  await page.waitForTimeout(400)
   return time
 }

@@ -25,7 +25,7 @@ export async function groupPage(url: string, dataDir: string, slowdown: number) 
     await settled(phone.page)
     await phone.page.getByText(NAME, { exact: true }).click()
     await phone.page.getByLabel('聊天信息').waitFor()
-    await phone.page.waitForTimeout(1000)
+    await phone.page.waitForTimeout(500)
     times.push(await openPage(phone.page))
     await phone.close()
   }

@@ -4,7 +4,7 @@ import { median } from './figures'
 
 const TIMES = 15
 /** Reports of what comes in quick succession are gathered. */
-const REST = 500
+const REST = 350
 
 /** From Enter until the writer sees that the message was read, while the reader has the chat open. */
 export async function readMarks(writer: Page) {

@@ -35,7 +35,7 @@ export async function talk(url: string, slowdown: number) {
     const pressedAt = await writer.page.evaluate(() => globalThis.pressedAt)
     own.push((await echo).at - pressedAt)
     deliveries.push((await delivery).at - pressedAt)
-    await pause(100)
+    await pause(50)
   }
 
   const readMarkMs = await readMarks(writer.page)
