@@ -1,11 +1,12 @@
 /**
  * Cuts the emoji that the app shows or offers out of a whole font: `npx tsx tools/emojiFont.ts`, after a new one has come
- * into the sources. The result is committed, with the font's licence.
+ * into the sources. The result is committed, with the font's licence. What cuts is Python's, since no package of ours
+ * keeps the colours: `pip install fonttools brotli`.
  */
-import { copyFileSync, readFileSync, writeFileSync } from 'node:fs'
+import { execFileSync } from 'node:child_process'
+import { copyFileSync } from 'node:fs'
 import { dirname } from 'node:path'
 import { fileURLToPath } from 'node:url'
-import subset from 'subset-font'
 import { root, sources } from './sources.ts'
 
 const whole = fileURLToPath(import.meta.resolve('twemoji-colr-font/twemoji.woff2'))
@@ -13,9 +14,7 @@ const text = [...sources('src', 'server').values()].join('')
 /** with what joins several to one */
 const emoji = new Set(text.match(/\p{Extended_Pictographic}|\u200d|\ufe0f/gu))
 
-const folder = `${root}public/static/`
-writeFileSync(
-  `${folder}emoji.woff2`,
-  await subset(readFileSync(whole), [...emoji].join(''), { targetFormat: 'woff2' }),
-)
-copyFileSync(`${dirname(whole)}/LICENSE`, `${folder}emoji.LICENSE.md`)
+const result = `${root}public/static/emoji`
+const options = [`--text=${[...emoji].join('')}`, '--flavor=woff2', `--output-file=${result}.woff2`]
+execFileSync('python3', ['-m', 'fontTools.subset', whole, ...options], { stdio: 'inherit' })
+copyFileSync(`${dirname(whole)}/LICENSE`, `${result}.LICENSE.md`)
