@@ -47,11 +47,11 @@ export function drawCover({ sky, sun, hills }: Landscape) {
   const gradient = (id: string, from: string, to: string) =>
     `<linearGradient id="${id}" x2="0" y2="1"><stop stop-color="${from}"/><stop offset="1" stop-color="${to}"/></linearGradient>`
   const glitter = [40, 96, 160, 236, 330].map(
-    (y, i) => `M${474 - i * 12} ${SHORE + 170 + y}h${64 + (i % 2) * 34 - i * 8}`,
+    (y, i) => `M${500 - i * 12} ${SHORE + 170 + y}h${64 + (i % 2) * 34 - i * 8}`,
   )
   return `<svg xmlns="http://www.w3.org/2000/svg" width="600" height="1300" viewBox="0 0 600 1300">
 <defs>${gradient('s', sky[0], sky[1])}${gradient('w', sky[1], sky[0])}</defs>
-<rect width="600" height="${SHORE}" fill="url(#s)"/><circle cx="486" cy="176" r="44" fill="${sun}"/>
+<rect width="600" height="${SHORE}" fill="url(#s)"/><circle cx="524" cy="148" r="40" fill="${sun}"/>
 ${land}<rect y="${SHORE}" width="600" height="${1300 - SHORE}" fill="url(#w)"/>
 <g opacity=".4" transform="matrix(1 0 0 -1 0 ${2 * SHORE})">${land}</g>
 <path d="${glitter.join('')}" stroke="${sun}" stroke-width="7" stroke-linecap="round" opacity=".7"/>

@@ -58,12 +58,12 @@ export const cover: Picture = {
       <linearGradient id="dusk" x1="0" y1="0" x2="0" y2="1"><stop offset="0" stop-color="#4B74E8"/><stop offset=".7" stop-color="#A9B8F7"/><stop offset="1" stop-color="#FFD9C2"/></linearGradient>
       <linearGradient id="sea" x1="0" y1="0" x2="0" y2="1"><stop offset="0" stop-color="#3F66C8"/><stop offset="1" stop-color="#1F3A85"/></linearGradient></defs>
     <rect width="390" height="256" fill="url(#dusk)"/>
-    <circle cx="300" cy="176" r="32" fill="#FFE9C9"/>
-    <path d="M44 110h46a11 11 0 0 0 0-22 18 18 0 0 0-34-5 14 14 0 0 0-12 27ZM300 92h34a8 8 0 0 0 0-16 13 13 0 0 0-25-4 10 10 0 0 0-9 20Z" fill="#fff" opacity=".35"/>
+    <circle cx="338" cy="108" r="27" fill="#FFE9C9"/>
+    <path d="M44 110h46a11 11 0 0 0 0-22 18 18 0 0 0-34-5 14 14 0 0 0-12 27ZM186 74h34a8 8 0 0 0 0-16 13 13 0 0 0-25-4 10 10 0 0 0-9 20Z" fill="#fff" opacity=".35"/>
     <path d="M0 252c40-4 58-62 108-62 44 0 62 40 102 48 26 5 46 12 64 14Z" fill="#5C79C9"/>
     <path d="M150 254c24-2 40-28 68-28s42 20 72 23 66 4 100 5v6H150Z" fill="#4967BC"/>
     <path d="M0 252h390v592H0Z" fill="url(#sea)"/>
-    <path d="M262 270h76M276 286h50M252 308h84M284 334h34M264 366h62M280 404h30M40 296h60M124 342h74M48 398h52M150 470h90M60 552h70M250 600h80M120 690h110M280 752h60" stroke="#FFE0C4" stroke-width="3" stroke-linecap="round" opacity=".3"/>`,
+    <path d="M296 270h76M310 286h50M286 308h84M318 334h34M298 366h62M314 404h30M40 296h60M124 342h74M48 398h52M150 470h90M60 552h70M250 600h80M120 690h110M280 752h60" stroke="#FFE0C4" stroke-width="3" stroke-linecap="round" opacity=".3"/>`,
 }
 
 /** The empty business card. */
