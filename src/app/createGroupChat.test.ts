@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { Conversation, cvk, UserInfo } from '@/cvk'
+import { Conversation, cvk, OFFLINE, UserInfo } from '@/cvk'
 import { dialogs, stopWaiting } from '@/host/dialogs'
 import { installImDouble } from '@/native/im/testDouble'
 import { openInPhone } from '@/pages/openInPhone'
@@ -32,4 +32,23 @@ test('who no longer waits for a new group stays where they are', async () => {
   answer()
   expect(openChat).toHaveBeenCalledWith('g', 1)
   expect(dialogs.toast?.text).toBe('苏禾没能加入群聊')
+})
+
+test('only “重试” means the same group: who picks the same people another day gets a new one', async () => {
+  vi.mocked(store.createConversation).mockRestore()
+  const im = installImDouble({
+    getUserId: () => 'lin',
+    createGroup: (...call: any[]) => call.at(-1)(OFFLINE),
+  })
+  if (!cvk.isInitialized) cvk.init()
+  vi.mocked(cvk.getGroupMember).mockReturnValue(null)
+  const phone = await openInPhone({ render: () => '' })
+  createGroupChat(people)
+  await phone.settled()
+  await phone.tap('重试')
+  await phone.tap('取消')
+  createGroupChat(people)
+  const [first, again, other] = im.called('createGroup').map(([groupId]) => groupId)
+  expect(again).toBe(first)
+  expect(other).not.toBe(first)
 })

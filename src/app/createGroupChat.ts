@@ -5,7 +5,7 @@ import { store } from '@/store'
 import { openChat } from './openChat'
 
 /** Opens a new group of several people, or the chat with one. After a failure the same people can be tried again. */
-export function createGroupChat(users: UserInfo[]) {
+export function createGroupChat(users: UserInfo[], gid: string = crypto.randomUUID()) {
   showLoading('正在创建…')
   const patience = patienceSignal()!
   const created = ({ type, target }: Conversation) => {
@@ -19,10 +19,10 @@ export function createGroupChat(users: UserInfo[]) {
   const failed = async () => {
     if (!patience.aborted) hideLoading()
     const content = '选好的人还在，检查网络后可以重试'
-    if (await confirm({ title: '群聊创建失败', content, confirmText: '重试' })) createGroupChat(users)
+    if (await confirm({ title: '群聊创建失败', content, confirmText: '重试' })) createGroupChat(users, gid)
   }
   if (users.length > 1 && !network.online) void failed()
-  else store.createConversation(users, created, failed)
+  else store.createConversation(users, created, failed, gid)
 }
 
 /** Names those who let nobody add them to a group, or not this user, if there are any. */

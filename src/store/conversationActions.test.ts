@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { groups } from '@/api/groups'
-import { type Conversation, cvk, UserInfo } from '@/cvk'
+import { cvk, UserInfo } from '@/cvk'
 import { installImDouble } from '@/native/im/testDouble'
 import { conversationActions } from './conversationActions'
 
@@ -25,11 +25,10 @@ test('a group whose answer was lost is found by the next try, and no second one 
   const people = ['ye', 'su'].map((uid) => Object.assign(new UserInfo(), { uid }))
   const opened: string[] = []
   const create = () =>
-    conversationActions.createConversation(people, ({ target }: Conversation) => opened.push(target))
+    conversationActions.createConversation(people, ({ target }) => opened.push(target), undefined, 'g')
   create()
   expect(opened).toEqual([])
   create()
-  expect(opened).toEqual([...made])
-  create()
-  expect(made.size).toBe(2)
+  expect(opened).toEqual(['g'])
+  expect([...made]).toEqual(['g'])
 })

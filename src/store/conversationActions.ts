@@ -1,15 +1,10 @@
 import { groups } from '@/api/groups'
 import { logAt } from '@/base/log'
-import { session } from '@/base/session'
-import { answerOf, Conversation, ConversationType, cvk, GroupType, OFFLINE, type UserInfo } from '@/cvk'
+import { answerOf, Conversation, ConversationType, cvk, GroupType, type UserInfo } from '@/cvk'
 import { dropFromList, isOpen } from './conversations'
 import { setCurrentConversationInfo } from './openConversation'
 
 const failed = (what: string) => (code: number) => logAt('error', __AT__, `${what} error`, code)
-
-/** The ids of new groups, by their people, until the server has answered: another try makes no second one. */
-const unanswered = new Map<string, string>()
-session.attach({ end: () => unanswered.clear() })
 
 function closeGroup(groupId: string) {
   const conversation = new Conversation(ConversationType.Group, groupId)
@@ -63,22 +58,19 @@ export const conversationActions = {
 
   /**
    * The chat with one user, or a new group of several, named after those who come into it. Opening it is up to the
-   * caller: the answer may come late.
+   * caller: the answer may come late. Another try with the same `gid` makes no second group.
    */
   createConversation(
     users: UserInfo[],
     success: (conversation: Conversation) => void,
     failure?: (code: number) => void,
+    gid: string = crypto.randomUUID(),
   ) {
     if (users.length === 1) return success(new Conversation(ConversationType.Single, users[0].uid))
 
     const me = cvk.getUserId()
     const memberIds = users.map(({ uid }) => uid)
-    const people = memberIds.join()
-    const gid = unanswered.get(people) ?? crypto.randomUUID()
-    unanswered.set(people, gid)
     const created = () => {
-      unanswered.delete(people)
       groups
         .createGroup({ creator: me, gid, name: cvk.getGroupInfo(gid).name })
         .catch((error) => logAt('error', __AT__, 'createGroup error', gid, error))
@@ -87,7 +79,6 @@ export const conversationActions = {
     const refused = (code: number) => {
       // An earlier try has made it, and its answer was lost.
       if (cvk.getGroupMember(gid, me)) return created()
-      if (code !== OFFLINE) unanswered.delete(people)
       logAt('error', __AT__, 'create group error', code)
       failure?.(code)
     }

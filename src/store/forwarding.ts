@@ -56,17 +56,18 @@ export async function forwardMessage(
   }
 }
 
-/** The same to one friend, or to a new group of several; fails when that can't be made. */
+/** The same to one friend, or to a new group of several, `gid`; fails when that can't be made. */
 export async function forwardByCreateConversation(
   type: ForwardType,
   users: UserInfo[],
   messages: Message[],
   extraText = '',
+  gid?: string,
 ): Promise<Forwarding> {
   const made = await new Promise<Conversation>((created, failed) => {
     // A stalled line would keep the user waiting.
     if (users.length > 1 && !network.online) failed()
-    else conversationActions.createConversation(users, created, failed)
+    else conversationActions.createConversation(users, created, failed, gid)
   })
   return { ...(await forwardMessage(type, [made], messages, extraText)), made, people: users }
 }
