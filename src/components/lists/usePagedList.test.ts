@@ -7,7 +7,7 @@ import { useAnswer } from './useAnswer'
 import { usePagedList } from './usePagedList'
 
 /** Each question waits until the test answers it. */
-function setUp() {
+function setUp(pageSize = 3) {
   const asked: { query: any; answer(rows: string, total: number): Promise<void>; fail(): Promise<void> }[] =
     []
   const kind = ref('new')
@@ -27,7 +27,7 @@ function setUp() {
       })
     })
   const scope = effectScope()
-  const list = scope.run(() => usePagedList(ask, () => ({ kind: kind.value }), { pageSize: 3 }))!
+  const list = scope.run(() => usePagedList(ask, () => ({ kind: kind.value }), { pageSize }))!
   return { asked, kind, list, scope, shown: () => list.rows.map(({ id }) => id).join('') }
 }
 
@@ -88,6 +88,24 @@ test('a list that is asked for again stays as long as it was, and goes on from t
   expect([shown(), list.hasMore]).toEqual(['bcdefg', true])
   void list.more()
   expect(asked[3]!.query).toMatchObject({ pageNo: 3, pageSize: 3 })
+})
+
+test('no row is left out after a list that is longer than an answer can be', async () => {
+  const { asked, list } = setUp(30)
+  const rows = String.fromCharCode(...Array.from({ length: 130 }, (_, i) => 0x4e00 + i))
+  const answer = (from: number, to: number) => asked.at(-1)!.answer(rows.slice(from, to), 130)
+  await answer(0, 30)
+  for (const from of [30, 60, 90]) {
+    void list.more()
+    await answer(from, from + 30)
+  }
+  void list.reload()
+  do {
+    const { pageNo, pageSize } = asked.at(-1)!.query
+    const from = (pageNo - 1) * pageSize
+    await answer(from, from + Math.min(pageSize, 100))
+  } while (list.more())
+  expect(list.rows.map(({ id }) => id).join('')).toBe(rows)
 })
 
 type List = ReturnType<typeof setUp>['list']

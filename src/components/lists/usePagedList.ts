@@ -49,7 +49,7 @@ export function usePagedList<Row extends object, Conditions extends object = obj
     reload() {
       asked = conditions()
       pageNo = 1
-      pages = Math.max(1, Math.ceil(Math.min(list.rows.length, MOST) / pageSize))
+      pages = Math.max(1, Math.min(Math.ceil(list.rows.length / pageSize), Math.floor(MOST / pageSize)))
       isAnew = true
       return load()
     },
