@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { at, GU, plugIn, tap, top, unplug } from './browser'
-import { field, named, open, ownClient, picture } from './chatSteps'
+import { chat, field, named, open, ownClient, picture, write } from './chatSteps'
 import { it } from './it'
 
 const GROUP = '周末徒步小队'
@@ -112,6 +112,11 @@ it('invites and removes; who was removed leaves the page, and does what is left 
   wang,
 }) => {
   await open(chen, GROUP)
+  await write(chen, '我也去')
+  await chat(chen).getByText('我也去').click({ button: 'right' })
+  await chen.getByRole('menuitem', { name: '撤回' }).click()
+  const recalled = chat(chen).getByText('您撤回了一条消息')
+  await recalled.getByRole('button', { name: '重新编辑' }).waitFor()
   await field(chen).fill('我带相机')
   await chen.goBack()
   await chen.getByText('[草稿]').waitFor()
@@ -129,10 +134,15 @@ it('invites and removes; who was removed leaves the page, and does what is left 
   await top(gu).getByText('群聊(6)').waitFor()
   await chen.getByText('[草稿]').waitFor({ state: 'hidden' })
   await named(chen, GROUP).click()
+  await recalled.waitFor()
+  expect(await recalled.getByRole('button').count()).toBe(0)
   await tap(chen, '聊天信息')
   await top(chen).getByText('投诉').waitFor()
   await row(chen, '查找聊天记录').waitFor()
+  await row(chen, '清空群聊天记录').click()
+  await tap(chen, '确定')
   await chen.goBack()
+  await top(chen).getByText('没有聊天记录').waitFor()
   await tap(chen, '查看群介绍')
   await top(chen).getByText('需审核').waitFor()
   await tap(chen, '立即加入')
