@@ -203,6 +203,7 @@ test.each<[string, (id: string) => Promise<unknown>]>([
   ['message on a card', (id) => cardsApi.deleteCardComment(Number(id))],
   ['post for friends', (id) => momentsApi.deleteMoment(Number(id))],
   ["group's identity", (id) => appServerApi.deleteIdentity(Number(id))],
+  ['meeting', conferenceApi.destroyConference],
 ])('a %s that is gone already counts as deleted; one that stays doesn’t', async (_, remove) => {
   answer({ code: 404, msg: '已不存在' })
   await remove('7')

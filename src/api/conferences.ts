@@ -1,5 +1,6 @@
 import { _post } from './core'
 import { once } from './once'
+import { unlessGone } from './unlessGone'
 
 /** A meeting. Times are whole seconds since the epoch. */
 export interface ConferenceInfo {
@@ -38,7 +39,7 @@ export const conferenceApi = {
   /** The password or the pin opens a meeting for good. */
   queryConferenceInfo: (conferenceId: string, password = '') =>
     _post<ConferenceInfo>('/conference/info', password ? { conferenceId, password } : { conferenceId }),
-  destroyConference: (conferenceId: string) => _post(`/conference/destroy/${conferenceId}`),
+  destroyConference: (conferenceId: string) => unlessGone(_post(`/conference/destroy/${conferenceId}`)),
   updateConference: (info: ConferenceInfo) => _post('/conference/put_info', info),
   recordConference: (conferenceId: string, recording: boolean) =>
     _post(`/conference/recording/${conferenceId}`, { recording }),
