@@ -1,3 +1,4 @@
+import { rmSync } from 'node:fs'
 import { transaction } from '../../server/base/database'
 import { all, run } from '../../server/base/sql'
 import { commissions } from '../../server/commissions'
@@ -51,5 +52,6 @@ export async function commissionFigures() {
     inviteOverviewMs: await timed('/invite/overview/info'),
   }
   town.ctx.im.close()
+  rmSync(town.ctx.dataDir, { recursive: true })
   return figures
 }
