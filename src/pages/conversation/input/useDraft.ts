@@ -1,84 +1,82 @@
 import { onBeforeUnmount, type Ref, watch } from 'vue'
-import { useEvent } from '@/components/useEvent'
-import { type Conversation, cvk, EventType, QuoteInfo, TextMessageContent } from '@/cvk'
-import { onHide, onShow } from '@/host'
-import { ConversationDraftHelper, type ListedConversation, type Mention, store } from '@/store'
+import { cvk, QuoteInfo } from '@/cvk'
+import { onHide } from '@/host'
+import { ConversationDraftHelper, isConnected, type ListedConversation, type Mention, store } from '@/store'
 
 const PAUSE = 500
 
 /**
- * Keeps what is written with its conversation, and brings it back when the bar opens. The user's other phones have the
- * same draft and write it too.
+ * Keeps what is written with its conversation, where the user's other phones have it too. A bar that is empty, or in
+ * which nothing was changed, follows the stored draft. What is written or sent here takes the place of the draft that
+ * the bar knew, and of no other: what another phone has stored since stays.
  */
-export function useDraft(info: ListedConversation, text: Ref<string>, mentions: Ref<Mention[]>) {
+export function useDraft(
+  { conversation, draft }: ListedConversation,
+  text: Ref<string>,
+  mentions: Ref<Mention[]>,
+) {
   const state = store.state.conversation
-  const conversation: Conversation = info.conversation
   let timer: ReturnType<typeof setTimeout> | undefined
   let isLeft = false
-  /** What the bar held when draft and bar were last the same: who writes nothing here leaves the draft alone. */
-  let kept = ''
+  /** The stored draft when the bar last had the same, and what it held then. */
+  let known: string
+  let kept: string
   const held = () => JSON.stringify([text.value, mentions.value, state.quotedMessage?.messageId])
   const written = () => text.value.replaceAll('\u200b', '').trim()
   const stored = () => cvk.getConversationInfo(conversation).draft
 
-  function restoreDraft(info: Pick<ListedConversation, 'draft'>) {
-    const draft = ConversationDraftHelper.getConversationDraftEx(info)
-    if (draft.text || draft.quotedMessage) {
-      // A name at the end needs its blank again, or what is written on would belong to it.
-      const endsWithName = draft.mentions.some(({ displayName }) => draft.text.endsWith(`@${displayName}`))
-      text.value = draft.text + (endsWithName ? ' ' : '')
-      mentions.value = draft.mentions
-      store.quoteMessage(draft.quotedMessage)
-    }
-    if (draft.text || draft.quotedMessage || !info.draft) kept = held()
+  /** Puts a draft before what the bar holds. */
+  function takeUp(draft: string) {
+    const taken = ConversationDraftHelper.getConversationDraftEx({ draft })
+    // A name at the end needs its blank again, or what is written on would belong to it.
+    const endsWithName = taken.mentions.some(({ displayName }) => taken.text.endsWith(`@${displayName}`))
+    text.value = [taken.text + (endsWithName ? ' ' : ''), text.value].filter(Boolean).join('\n')
+    mentions.value = [...taken.mentions, ...mentions.value]
+    store.quoteMessage(state.quotedMessage ?? taken.quotedMessage)
   }
 
-  /** What was written on another phone while this bar stood open and empty is there to be written on. */
-  function takeUpDraft() {
-    if (!text.value && !state.quotedMessage) restoreDraft({ draft: stored() })
-  }
-
-  function storeDraft() {
-    clearTimeout(timer)
-    // Another phone may have emptied the draft, with a text of its own.
-    if (isLeft || (kept === held() && !(written() && !stored()))) return
-    kept = held()
-    const quote = state.quotedMessage && QuoteInfo.initWithMessage(state.quotedMessage)
-    const picked = mentions.value.length ? mentions.value : null
-    ConversationDraftHelper.setConversationDraft(conversation, written(), quote, picked)
-  }
-
-  function dropDraft() {
+  function follow(draft: string) {
     text.value = ''
     mentions.value = []
     store.quoteMessage(null)
+    takeUp(draft)
+    known = draft
     kept = held()
   }
 
-  function autosaveDraft() {
+  /** `ends`: nobody writes on for now, so that the text of another phone can come into the bar. */
+  function keepDraft(ends: boolean) {
     clearTimeout(timer)
-    timer = setTimeout(storeDraft, PAUSE)
+    if (isLeft) return
+    const draft = stored()
+    const isUntouched = kept === held()
+    // Before there is a connection the phone may know of no draft.
+    const isNew = draft !== known && isConnected()
+    if (isNew && (isUntouched || (!written() && !state.quotedMessage))) return follow(draft)
+    if (isUntouched || (isNew && draft && !ends)) return
+    if (isNew) takeUp(draft)
+    const quote = state.quotedMessage && QuoteInfo.initWithMessage(state.quotedMessage)
+    const picked = mentions.value.length ? mentions.value : null
+    ConversationDraftHelper.setConversationDraft(conversation, written(), quote, picked)
+    known = stored()
+    kept = held()
   }
 
+  follow(draft)
+  watch([text, () => state.quotedMessage, () => state.currentConversationInfo?.draft], () => {
+    clearTimeout(timer)
+    timer = setTimeout(keepDraft, text.value ? PAUSE : 0, false)
+  })
   // At this moment the quote still belongs to the conversation that is being left.
   watch(
     () => conversation.equal(state.currentConversationInfo?.conversation),
     (isOpen) => {
       if (isOpen) return
-      storeDraft()
+      keepDraft(true)
       isLeft = true
     },
     { flush: 'sync' },
   )
-  onHide(storeDraft)
-  onBeforeUnmount(storeDraft)
-  restoreDraft(info)
-  onShow(takeUpDraft)
-  useEvent(cvk.eventEmitter, EventType.ReceiveMessage, ({ conversation: to, direction, messageContent }) => {
-    const isOwnText = direction === 0 && messageContent instanceof TextMessageContent
-    const isSame = isOwnText && conversation.equal(to) && messageContent.content.trim() === written()
-    if (isSame && kept === held()) dropDraft()
-  })
-
-  return { autosaveDraft, storeDraft, takeUpDraft }
+  onHide(() => keepDraft(true))
+  onBeforeUnmount(() => keepDraft(true))
 }

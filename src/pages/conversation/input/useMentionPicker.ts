@@ -11,14 +11,13 @@ interface Writing {
   field: Ref<HTMLTextAreaElement | undefined>
   /** who has been picked so far */
   mentions: Ref<Mention[]>
-  changed(): void
   focus(): Promise<void>
 }
 
 /** Opens the picker for whom an "@" calls. It need not be followed by somebody: whoever picks nobody writes on. */
 export function useMentionPicker(
   { target, _target }: ListedConversation['conversation'],
-  { text, field, mentions, changed, focus }: Writing,
+  { text, field, mentions, focus }: Writing,
 ) {
   let isPicking = false
   onShow(() => {
@@ -41,7 +40,6 @@ export function useMentionPicker(
     async function insert(words: string) {
       text.value = text.value.slice(0, end) + words + text.value.slice(end)
       end += words.length
-      changed()
       await focus()
       field.value!.selectionEnd = end
     }

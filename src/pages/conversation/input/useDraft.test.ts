@@ -1,0 +1,119 @@
+import { computed, h } from 'vue'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { session } from '@/base/session'
+import { Conversation, cvk, TextMessageContent } from '@/cvk'
+import { installImDouble } from '@/native/im/testDouble'
+import { openInPhone } from '@/pages/openInPhone'
+import { store } from '@/store'
+import MessageInputView from './MessageInputView.vue'
+
+const gu = new Conversation(0, 'gu')
+const CONNECTED = 1
+const LONG = '明天八点北门见，记得带伞'
+
+const said = {
+  conversation: { type: 0, target: 'gu', line: 0 },
+  messageId: 1,
+  messageUid: '1',
+  from: 'gu',
+  direction: 1,
+  timestamp: 1000,
+  content: new TextMessageContent('你膝盖好些没').encode(),
+}
+
+/** What all phones of the user have. */
+let draft: string
+let im: ReturnType<typeof installImDouble>
+
+beforeEach(() => {
+  draft = ''
+  const info = () => ({ conversation: said.conversation, timestamp: 1000, lastMessage: said, draft })
+  im = installImDouble({
+    getUserId: () => 'lin',
+    connect: () => 0,
+    getUserInfo: (uid) => ({ uid, displayName: uid }),
+    getUserInfos: () => [],
+    getGroupInfos: () => [],
+    getConversationInfo: info,
+    getConversationInfos: () => [info()],
+    getMessage: () => said,
+    getMessageByUid: () => said,
+    setConversationDraft: (_, written) => void (draft = written),
+  })
+  if (!cvk.isInitialized) cvk.init()
+  session.begin({ userId: 'lin', token: 't', imToken: 'i' })
+  im.notify('onConnectionStatusChange', CONNECTED)
+  onTestFinished(() => session.end('unauthorized'))
+})
+
+const text = () => (draft.startsWith('{') ? JSON.parse(draft).content : draft)
+
+function elsewhere(written: string) {
+  draft = written
+  im.notify('onSettingUpdate')
+}
+
+async function open() {
+  const { conversation } = store.state
+  const info = computed(() => conversation.currentConversationInfo)
+  await vi.waitFor(() => expect(conversation.conversationInfoList[0]?.draft).toBe(draft))
+  void store.setCurrentConversation(gu)
+  const Chat = () => info.value && h(MessageInputView, { conversationInfo: info.value })
+  const phone = await openInPhone({ setup: () => Chat })
+  const field = phone.top().get<HTMLTextAreaElement>('textarea')
+  return {
+    phone,
+    field,
+    shows: (words: string) => vi.waitFor(() => expect(field.element.value).toBe(words)),
+    leave: () => store.setCurrentConversation(null),
+    send: () => field.trigger('keydown', { key: 'Enter', code: 'Enter' }),
+  }
+}
+
+test('a bar in which nothing was changed follows the draft of another phone', async () => {
+  draft = '明天'
+  const { shows, send } = await open()
+  await shows('明天')
+  elsewhere(LONG)
+  await shows(LONG)
+  elsewhere('')
+  await shows('')
+  elsewhere(LONG)
+  await shows(LONG)
+  await send()
+  await vi.waitFor(() => expect(draft).toBe(''))
+})
+
+test('what is sent leaves alone what another phone has stored meanwhile', async () => {
+  const { field, shows, send } = await open()
+  await field.setValue('好的')
+  await vi.waitFor(() => expect(text()).toBe('好的'))
+  await field.setValue('好的。')
+  elsewhere(LONG)
+  await new Promise((resolve) => setTimeout(resolve, 600))
+  await shows('好的。')
+  await send()
+  await shows(LONG)
+  expect(draft).toBe(LONG)
+})
+
+test('two texts that were written at once are both kept', async () => {
+  const { field, leave } = await open()
+  await field.setValue('还有手电')
+  elsewhere(LONG)
+  await leave()
+  expect(text()).toBe(`${LONG}\n还有手电`)
+})
+
+test('a quote that was taken away stays away, and so does a text', async () => {
+  draft = JSON.stringify({ content: '好', mentions: null, quoteInfo: { messageUid: 1 } })
+  const { phone, field, shows } = await open()
+  const quotes = () => phone.top().findAll('.quote').length
+  expect(quotes()).toBe(1)
+  await field.setValue('')
+  await phone.tap('取消引用')
+  await field.trigger('focus')
+  await shows('')
+  expect(quotes()).toBe(0)
+  await vi.waitFor(() => expect(draft).toBe(''))
+})
