@@ -21,6 +21,7 @@ const floorOf = (file: string) => floors.findIndex((rooms) => rooms.includes(fil
 const shared = [
   'src/base/complaintReasons.ts',
   'src/base/isolated.ts',
+  'src/base/mergedList.ts',
   'src/base/recordIn.ts',
   'src/base/stickers.ts',
   'src/base/version.ts',

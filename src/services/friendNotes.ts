@@ -1,4 +1,5 @@
 import { logAt } from '@/base/log'
+import { mergedList } from '@/base/mergedList'
 import { answerOf, cvk } from '@/cvk'
 
 /** What a user keeps about somebody for themselves, by its scope among the user's settings and the key there. */
@@ -29,6 +30,10 @@ const write = (place: Place, userId: string, value: string) =>
     cvk.setUserSetting(places[place][0], places[place][1] + userId, value, done, failed),
   )
 
+/** `began`: the list from which the user made the given one, which another phone may have changed since. */
+const writeList = (place: Place, userId: string, list: string[], began: string[]) =>
+  write(place, userId, JSON.stringify(mergedList(readList(place, userId), began, list)))
+
 /** Phone numbers, a text and pictures that the user keeps about a person; nobody else sees them. */
 export const friendNotes = {
   of: (userId: string) => ({
@@ -36,7 +41,9 @@ export const friendNotes = {
     text: read('text', userId),
     pictures: readList('pictures', userId),
   }),
-  setPhones: (userId: string, phones: string[]) => write('phones', userId, JSON.stringify(phones)),
+  setPhones: (userId: string, phones: string[], began: string[]) =>
+    writeList('phones', userId, phones, began),
   setText: (userId: string, text: string) => write('text', userId, text),
-  setPictures: (userId: string, addresses: string[]) => write('pictures', userId, JSON.stringify(addresses)),
+  setPictures: (userId: string, addresses: string[], began: string[]) =>
+    writeList('pictures', userId, addresses, began),
 }

@@ -1,3 +1,4 @@
+import { mergedList } from '../../../src/base/mergedList'
 import { SettingScope } from '../../../src/native/im/protocol'
 import { flag, text, upTo } from '../../base/checks'
 import { first, run } from '../../base/sql'
@@ -14,12 +15,9 @@ const set = operation(
   },
 )
 
-/** What somebody has put into a list, or taken out of it, changes the list as it is now. */
 function merged(present: string, before: string, after: string) {
   const [is, was, wanted] = [present, before, after].map(listIn)
-  if (present === before || !is || !was || !wanted) return after
-  const added = wanted.filter((item) => !was.includes(item) && !is.includes(item))
-  return JSON.stringify([...is.filter((item) => !was.includes(item) || wanted.includes(item)), ...added])
+  return is && was && wanted ? JSON.stringify(mergedList(is, was, wanted)) : after
 }
 
 /** Undefined for a value that isn't a list. */

@@ -4,11 +4,14 @@ import { installImDouble } from '@/native/im/testDouble'
 import { openInPhone } from '../openInPhone'
 import FriendRemarkPage from './FriendRemarkPage.vue'
 
+let stored: string[]
+
 async function open() {
+  stored = ['13800000000']
   const im = installImDouble({
     getUserId: () => 'lin',
     getUserInfo: (uid) => ({ uid, friendAlias: '叶老师' }),
-    getUserSetting: (_, key) => (key.startsWith('friend_phone_') ? '["13800000000"]' : ''),
+    getUserSetting: (_, key) => (key.startsWith('friend_phone_') ? JSON.stringify(stored) : ''),
     setUserSetting: (...values) => values.at(-2)(),
   })
   if (!cvk.isInitialized) cvk.init()
@@ -23,12 +26,13 @@ test('saves only what was changed: the rest may be newer on another phone', asyn
   expect(im.called('setFriendAlias')).toEqual([])
 })
 
-test('saves a number that was added', async () => {
+test('saves a number that was added, beside what another phone has changed meanwhile', async () => {
   const { im, phone } = await open()
+  stored = ['13700000000']
   await phone.tap('添加电话')
   await phone.screen.get('input[inputmode="tel"]').setValue('13900000000')
   await phone.tap('确定')
   await phone.tap('完成')
-  const phones = '["13800000000","13900000000"]'
+  const phones = '["13700000000","13900000000"]'
   expect(im.called('setUserSetting')).toEqual([['veyraIslandFriendPhoneScope', 'friend_phone_ye', phones]])
 })
