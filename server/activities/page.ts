@@ -1,6 +1,7 @@
 import type { ActivityStatus } from '../../src/api'
 import { whole } from '../base/checks'
 import { servePage } from '../base/sharePage'
+import { timeText } from '../base/timeText'
 import type { Feature } from '../context'
 import { activityShown, findActivity } from './reading'
 
@@ -15,7 +16,7 @@ export const activityPages: Feature = {
       const facts = [
         plan.content,
         `集合地点：${plan.meetingAddress}`,
-        (plan.startTime ? `开始时间：${plan.startTime}` : '长期活动') + (over[plan.status] ?? ''),
+        (plan.startAt ? `开始时间：${timeText(plan.startAt)}` : '长期活动') + (over[plan.status] ?? ''),
         `已报名${plan.currentParticipants}人，共${plan.maxParticipants}人`,
       ]
       return [

@@ -1,5 +1,5 @@
 /** Who does the same so long after the last try means another one, in milliseconds. */
-const TRYING = 10 * 60_000
+export const TRYING = 10 * 60_000
 
 /**
  * A write that the server does once, however often it is tried. Until an answer comes, the same fields go out as the

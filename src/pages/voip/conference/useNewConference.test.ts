@@ -23,7 +23,7 @@ afterEach(() => {
 it('lasts an hour unless told otherwise, and is the same meeting when it is asked for again', async () => {
   const asked: NewConference[] = []
   vi.spyOn(conferenceApi, 'createConference').mockImplementation(async (info) => `${asked.push(info)}`)
-  const { form, endTime, create } = useNewConference(false)
+  const { form, endTime, actionEnable, create } = useNewConference(false)
   form.title = '早会'
   expect(endTime.value).toBe('2026-03-07 10:00:00')
   await vi.advanceTimersByTimeAsync(5 * MINUTE)
@@ -34,6 +34,11 @@ it('lasts an hour unless told otherwise, and is the same meeting when it is aske
   await create()
   expect(asked[1]).toEqual(asked[0])
   expect(asked[0]!.startTime * 1000).toBe(timeOf('2026-03-07 09:05:00'))
+
+  // Whoever comes back to a form that failed makes another one.
+  await vi.advanceTimersByTimeAsync(60 * MINUTE)
+  expect(endTime.value).toBe('2026-03-07 11:07:00')
+  expect(actionEnable.value).toBe(true)
 })
 
 it('follows the start that was chosen until its end is chosen too', () => {

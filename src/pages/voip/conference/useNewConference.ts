@@ -1,5 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { conferenceApi, type NewConference } from '@/api'
+import { TRYING } from '@/api/once'
 import { timeOf, timeText } from '@/components/timeAgo'
 import { toast } from '@/host'
 import { now } from '@/store/now'
@@ -24,7 +25,10 @@ export function useNewConference(isOrdered: boolean) {
   const pin = String(Math.ceil((1 + 100_000 * Math.random()) / 10))
   /** The meeting that is asked for again after a lost answer is still the same one: it begins at the first try. */
   const begun = ref(0)
-  const start = computed(() => (isOrdered ? timeOf(form.startTime) : begun.value || now()))
+  const start = computed(() => {
+    if (isOrdered) return timeOf(form.startTime)
+    return now() - begun.value < TRYING ? begun.value : now()
+  })
   /** As long as nobody has chosen it, an hour after the start. */
   const endTime = computed(() => form.endTime || (start.value ? timeText(start.value + HOUR) : ''))
 
@@ -57,7 +61,7 @@ export function useNewConference(isOrdered: boolean) {
     /** Answers the new meeting's id. */
     create() {
       const { title, notAudience, allowTurnOnMic, enablePassword, password } = form
-      begun.value ||= now()
+      begun.value = start.value
       const info: NewConference = {
         conferenceTitle: title.trim(),
         ...(enablePassword ? { password } : {}),
