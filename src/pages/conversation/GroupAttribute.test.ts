@@ -1,12 +1,13 @@
 import { expect, test, vi } from 'vitest'
-import { appServerApi } from '@/api'
+import { appServerApi, type GroupDetail } from '@/api'
 import { cvk } from '@/cvk'
 import { installImDouble } from '@/native/im/testDouble'
 import { openInPhone } from '../openInPhone'
 import GroupAttribute from './GroupAttribute.vue'
 
-test('who only shows the group to everybody leaves alone what joining costs by then', async () => {
-  const OWNER = 2
+const OWNER = 2
+
+async function open() {
   const im = installImDouble({
     getUserId: () => 'lin',
     getConnectionStatus: () => 0,
@@ -17,10 +18,27 @@ test('who only shows the group to everybody leaves alone what joining costs by t
   if (!cvk.isInitialized) cvk.init()
   const setGroupPrice = vi.spyOn(appServerApi, 'setGroupPrice').mockResolvedValue(undefined)
   const phone = await openInPhone(GroupAttribute, { groupId: 'g', price: '9.9', duration: '30' })
-  phone.top().get<HTMLElement>('[role=switch]').element.click()
   phone.top().get<HTMLElement>('[role=checkbox]').element.click()
+  return { im, setGroupPrice, phone }
+}
+
+test('who only shows the group to everybody leaves alone what joining costs by then', async () => {
+  const { im, setGroupPrice, phone } = await open()
+  phone.top().get<HTMLElement>('[role=switch]').element.click()
   await phone.settled()
   await phone.tap('完成')
   expect(im.called('modifyGroupInfo')).toHaveLength(1)
   expect(setGroupPrice).not.toHaveBeenCalled()
+})
+
+test.each([
+  ['keeps the period that another phone has set', { price: 9.9, duration: 90 }, 90],
+  ['is for the period that the form shows, if the group is free by then', { price: 0, duration: 0 }, 30],
+])('a new fee %s', async (_, terms, duration) => {
+  const { setGroupPrice, phone } = await open()
+  const data = terms as GroupDetail
+  vi.spyOn(appServerApi, 'getGroupDetail').mockResolvedValue({ code: 200, msg: '', data })
+  await phone.top().get('input[inputmode=decimal]').setValue('12')
+  await phone.tap('完成')
+  expect(setGroupPrice).toHaveBeenLastCalledWith({ gid: 'g', price: '12', duration })
 })
