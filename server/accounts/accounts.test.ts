@@ -1,6 +1,7 @@
 import fastify from 'fastify'
 import { afterEach, expect, test, vi } from 'vitest'
 import { updateTables } from '../base/tables'
+import { Tries } from '../base/tries'
 import type { Context } from '../context'
 import { testServer } from '../im/testServer'
 import { serveFeatures } from '../serveFeatures'
@@ -8,7 +9,7 @@ import { createAccounts } from '.'
 import { closing } from './closing'
 import { Codes } from './codes'
 import { nearby } from './nearby'
-import { hashPassword, PasswordTries } from './passwords'
+import { hashPassword, isPassword } from './passwords'
 import { signingIn } from './signIn'
 import { createUser, findByPhone, getUser, updateUser } from './users'
 
@@ -89,12 +90,12 @@ test('all numbers together get so many codes in a minute', () => {
 
 test('ten wrong passwords in ten minutes are enough for a number, also all at once', async () => {
   vi.useFakeTimers({ toFake: ['Date'] })
-  const tries = new PasswordTries()
+  const refused = '密码错误次数过多，请 10 分钟后再试'
+  const tries = new Tries(10, (minutes) => `密码错误次数过多，请 ${minutes} 分钟后再试`)
   const stored = await hashPassword('right')
   const attempt = (password: string, phone = PHONE) =>
-    tries.check(phone, password, stored).catch((error) => error.message)
+    tries.try(phone, () => isPassword(password, stored)).catch((error) => error.message)
   const guesses = await Promise.all(Array.from({ length: 12 }, () => attempt('wrong')))
-  const refused = '密码错误次数过多，请 10 分钟后再试，或用验证码登录'
   expect(guesses).toEqual([...Array(10).fill(false), refused, refused])
   expect(await attempt('right')).toBe(refused)
   expect(await attempt('right', '13800000002')).toBe(true)
@@ -110,7 +111,7 @@ test('nobody signs in to an account that is closed while the password is looked 
   const features = [signingIn, closing]
   await serveFeatures(app, { db, im, accounts, features } as unknown as Context, features)
   const headers = { authorization: `Bearer ${accounts.signIn('an', 2).accessToken}` }
-  vi.spyOn(PasswordTries.prototype, 'check').mockImplementationOnce(async () => {
+  vi.spyOn(Tries.prototype, 'try').mockImplementationOnce(async () => {
     await app.inject({ url: '/user/info/cancel', headers })
     return true
   })

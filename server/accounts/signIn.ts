@@ -5,11 +5,12 @@ import { Refusal, ok } from '../base/answers'
 import { text } from '../base/checks'
 import { transaction } from '../base/database'
 import { open } from '../base/signedIn'
+import { Tries } from '../base/tries'
 import { invite } from '../commissions/invitations'
 import type { Context, Feature } from '../context'
 import { bearer } from '.'
 import { CarrierTokens } from './carrier'
-import { hashPassword, PasswordTries } from './passwords'
+import { hashPassword, isPassword } from './passwords'
 import { createUser, findByPhone, getUser, isNumber, updateUser } from './users'
 
 type Fields = Record<string, unknown>
@@ -21,7 +22,7 @@ export const signingIn: Feature = {
   name: 'signingIn',
   serve(app, ctx) {
     const { codes } = ctx
-    const tries = new PasswordTries()
+    const tries = new Tries(10, (minutes) => `密码错误次数过多，请 ${minutes} 分钟后再试，或用验证码登录`)
     const carrier = new CarrierTokens()
     const userOf = (phone: string, body: unknown) =>
       findByPhone(ctx.db, phone) ?? signUp(ctx.db, phone, field(body, 'inviteCode'))
@@ -54,7 +55,7 @@ export const signingIn: Feature = {
     app.post<{ Body: Fields }>('/auth/phone', open, async ({ body }) => {
       const phone = field(body, 'phone')
       const stored = findByPhone(ctx.db, phone)?.passwordHash
-      const right = await tries.check(phone, field(body, 'password'), stored)
+      const right = await tries.try(phone, () => isPassword(field(body, 'password'), stored))
       // The check takes a while, in which the account may be closed or get a new password.
       const user = findByPhone(ctx.db, phone)
       if (!user || !right || user.passwordHash !== stored)
@@ -77,7 +78,8 @@ export const signingIn: Feature = {
     app.post<{ Body: Fields }>('/up/resetByOldPwd', async (request) => {
       const user = getUser(ctx.db, request.me)!
       const password = newPassword(request.body)
-      const right = await tries.check(user.phone ?? '', field(request.body, 'oldPassword'), user.passwordHash)
+      const old = field(request.body, 'oldPassword')
+      const right = await tries.try(user.phone ?? '', () => isPassword(old, user.passwordHash))
       if (!right) throw new Refusal(400, '原密码错误')
       const hash = await hashPassword(password)
       // Somebody may have signed this phone off meanwhile.

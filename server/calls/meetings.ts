@@ -3,12 +3,12 @@ import type { FastifyInstance } from 'fastify'
 import type { Database } from 'libsql'
 import type { ConferenceInfo, NewConference } from '../../src/api/conferences'
 import { EndReason } from '../../src/native/calls/protocol'
-import { PasswordTries } from '../accounts/passwords'
 import { ok, Refusal } from '../base/answers'
 import { flag, name, text, upTo, whole } from '../base/checks'
 import { transaction } from '../base/database'
 import { input } from '../base/input'
 import { all, first, run } from '../base/sql'
+import { Tries } from '../base/tries'
 import { isBlocked } from '../im/rights'
 import { once } from '../repeats'
 
@@ -129,10 +129,10 @@ export function admit(db: Database, id: string, userId: string, pin: string) {
 }
 
 export function serveMeetings(app: FastifyInstance, db: Database, destroyed: (id: string) => void) {
-  const tries = new PasswordTries(10, (minutes) => `密码错误次数过多，请 ${minutes} 分钟后再试`)
+  const tries = new Tries(10, (minutes) => `密码错误次数过多，请 ${minutes} 分钟后再试`)
 
   /** Nobody goes through the numbers to find out which there are. */
-  const searches = new PasswordTries(20, (minutes) => `查询次数过多，请 ${minutes} 分钟后再试`)
+  const searches = new Tries(20, (minutes) => `查询次数过多，请 ${minutes} 分钟后再试`)
 
   function known(userId: string, id: string) {
     searches.require(userId)

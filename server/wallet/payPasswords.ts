@@ -1,8 +1,9 @@
 import type { FastifyRequest } from 'fastify'
 import type { Database } from 'libsql'
-import { hashPassword, PasswordTries } from '../accounts/passwords'
+import { hashPassword, isPassword } from '../accounts/passwords'
 import { Refusal } from '../base/answers'
 import { run } from '../base/sql'
+import { Tries } from '../base/tries'
 import { once } from '../repeats'
 import { findWallet, openWallet } from './ledger'
 
@@ -15,7 +16,7 @@ export interface PayPasswords {
 }
 
 export function createPayPasswords(db: Database): PayPasswords {
-  const tries = new PasswordTries(
+  const tries = new Tries(
     5,
     (minutes) => `支付密码错误次数过多，请 ${minutes} 分钟后再试，或重新设置支付密码`,
   )
@@ -23,7 +24,8 @@ export function createPayPasswords(db: Database): PayPasswords {
     async check(userId, password) {
       const stored = findWallet(db, userId)?.passwordHash
       if (!stored) throw new Refusal(403, '请先设置支付密码')
-      if (!(await tries.check(userId, password, stored))) throw new Refusal(403, '支付密码错误，请重试')
+      const isRight = await tries.try(userId, () => isPassword(password, stored))
+      if (!isRight) throw new Refusal(403, '支付密码错误，请重试')
     },
 
     async set(request, password, prove) {
