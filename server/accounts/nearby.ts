@@ -3,6 +3,7 @@ import type { NearbyPerson } from '../../src/api'
 import { ok } from '../base/answers'
 import { all, run } from '../base/sql'
 import type { Feature } from '../context'
+import { blockedIds, blockerIds } from '../im/rights'
 import type { Spot } from '../places/places'
 import { around, coarse, roughDistance } from '../places/searchPlace'
 
@@ -29,10 +30,8 @@ export const nearby: Feature = {
         `SELECT userId, displayName, portrait AS avatar, gender, longitude, latitude,
          ifnull(profile ->> 'signature', '') AS need, ifnull(profile ->> 'tags', '') AS supply
        FROM position JOIN user ON user.id = userId
-       WHERE userId != ?1 AND deleted = 0 AND time > ?2 AND latitude BETWEEN ?3 AND ?4
-         AND NOT EXISTS (SELECT 1 FROM block WHERE blocked = 1
-           AND (block.userId = ?1 AND blockedId = user.id OR block.userId = user.id AND blockedId = ?1))`,
-        me,
+       WHERE userId NOT IN (SELECT value FROM json_each(?)) AND deleted = 0 AND time > ? AND latitude BETWEEN ? AND ?`,
+        JSON.stringify([me, ...blockedIds(ctx.db, me), ...blockerIds(ctx.db, me)]),
         Date.now() - 7 * 24 * 3600_000,
         here.latitude - within / 111,
         here.latitude + within / 111,

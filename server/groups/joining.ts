@@ -11,7 +11,7 @@ import { requireGroup, requireRight } from '../groups'
 import { Entry } from '../im/entries'
 import { admit, askToJoin, entryFor, entryOf, setEntry } from '../im/joining'
 import { announce, leave } from '../im/membership'
-import { isManager, memberIds, memberType, wasRemoved } from '../im/rights'
+import { blockedIds, isManager, memberIds, memberType, wasRemoved } from '../im/rights'
 import { reachesOthers } from '../reachesOthers'
 import { once } from '../repeats'
 import { move } from '../wallet/ledger'
@@ -60,9 +60,10 @@ export const joining: Feature = {
              user.portrait AS userAvatar, joinRequest.groupId, grp.name AS groupName
            FROM member JOIN joinRequest USING (groupId) JOIN user ON user.id = userId JOIN grp ON target = groupId
            WHERE memberId = ? AND member.type IN (1, 2) AND user.deleted = 0
-             AND userId NOT IN (SELECT blockedId FROM block WHERE block.userId = memberId AND blocked = 1)
+             AND userId NOT IN (SELECT value FROM json_each(?))
            ORDER BY time DESC, joinRequest.id DESC`,
           request.me,
+          JSON.stringify(blockedIds(db, request.me)),
         ),
       ),
     )
