@@ -23,9 +23,9 @@ export const repeats: Tables = {
 }
 
 /**
- * Does `work`, as one transaction, once for each `requestId` of a user: whoever sends the request again, since the answer was lost, gets the
- * first answer, as long as what was done then `stands`. What is refused leaves nothing and can be tried again. Without
- * an id the work is always done.
+ * Does `work`, as one transaction, once for each `requestId` of a user: whoever sends the request again, since the
+ * answer was lost, gets the first answer, as long as what was done then `stands`. What is refused leaves nothing and can
+ * be tried again. Without an id the work is always done.
  */
 export function once<T>(
   db: Database,

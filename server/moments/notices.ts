@@ -20,8 +20,10 @@ interface NoticeRow {
   time: number
 }
 
-/** What others did with one's posts. A phone names the newest that its user has read, and gets what came later,
- * unless it has that already. */
+/**
+ * What others did with one's posts. A phone names the newest that its user has read, and gets what came later, unless
+ * it has that already.
+ */
 export const momentNotices: Feature = {
   name: 'momentNotices',
   tables: [

@@ -159,7 +159,10 @@ async function each<T>(asking: Promise<Envelope<Page<T> | T[]>>, form: (sent: an
 
 const ofUser = (userId: string) => encodeURIComponent(userId)
 
-/** What bar pages ask; it comes with them. Interest forums: bars with sections and topics, which are answered by floors, which are answered by replies. */
+/**
+ * Interest forums: bars with sections and topics, which are answered by floors, which are answered by replies. It comes
+ * with the pages that ask for it.
+ */
 export const barsApi = {
   getAllBbsCategories: () => _get<BarCategory[]>('/bbs/category/list'),
 
