@@ -3,8 +3,8 @@ import { nearby } from './accounts/nearby'
 import { activityFeatures } from './activities'
 import { addActivity } from './activities/activities'
 import { REVIEW } from './activities/reading'
+import { testPlan } from './activities/testPlan'
 import { bars } from './bars'
-import { timeText } from './base/timeText'
 import { cards } from './cards'
 import { complaints } from './complaints'
 import { favourites } from './favourites'
@@ -17,27 +17,6 @@ import { moments } from './moments'
 import { reviews } from './reviews'
 import { testApp } from './testApp'
 
-const inHours = (hours: number) => timeText(Date.now() + hours * 3600_000)
-const plan = {
-  title: '看展',
-  content: '',
-  categoryId: 1,
-  meetingAddress: '美术馆',
-  meetingLongitude: 116.41,
-  meetingLatitude: 39.92,
-  activityAddress: '美术馆',
-  activityLongitude: 116.41,
-  activityLatitude: 39.92,
-  maxParticipants: 5,
-  isLongTerm: false,
-  startTime: inHours(48),
-  endTime: null,
-  registrationDeadline: inHours(46),
-  costType: 7,
-  pigeonFee: '',
-  images: [],
-  video: '',
-}
 const praise = { content: '很好', value1: 5, value2: 5, value3: 5, baseScore: 1, anonymous: 0, url: [] }
 const content = '你好'
 
@@ -58,7 +37,7 @@ async function town() {
     await ask(who, '/user/card/save', { name: who, introduction: '我', roleId: 4 })
     const [{ id: cardId }] = (await ask(who, '/user/card')).data
     const { id: topicId } = await post(who, '/bbs/topic/publish', { title: '云', bbsId, url: [] })
-    const activityId = addActivity(ctx.db, who, plan, Date.now() - REVIEW)
+    const activityId = addActivity(ctx.db, who, testPlan(), Date.now() - REVIEW)
     const { id: momentId } = await post(who, '/moment/publish', { content: '云', url: [] })
     const { id: cardCommentId } = await post('an', '/user/card/comment/publish', { cardId, content })
     const { id: floorId } = await post('an', '/bbs/floor/publish', { topicId, content })

@@ -1,8 +1,8 @@
 import { beforeAll, expect, test } from 'vitest'
 import { activityFeatures } from './activities'
+import { testPlan } from './activities/testPlan'
 import { bars } from './bars'
 import { all } from './base/sql'
-import { timeText } from './base/timeText'
 import { cards } from './cards'
 import { complaints } from './complaints'
 import { favourites } from './favourites'
@@ -15,21 +15,6 @@ import { testApp } from './testApp'
 
 const avatar = '/files/0123456789abcdef01234567.jpg'
 const card = { name: '林晓雨', introduction: '画画的人', roleId: 4 }
-const activity = {
-  title: '香山',
-  content: '慢慢走',
-  categoryId: 1,
-  meetingAddress: '苹果园地铁站',
-  meetingLongitude: 116.177,
-  meetingLatitude: 39.926,
-  activityAddress: '香山公园',
-  activityLongitude: 116.188,
-  activityLatitude: 39.99,
-  maxParticipants: 3,
-  isLongTerm: true,
-  registrationDeadline: timeText(Date.now() + 3600_000),
-  costType: 7,
-}
 
 let town: Awaited<ReturnType<typeof testApp>>
 const ask = (path: string, body: object, method?: 'DELETE') => town.ask('lin', path, body, method)
@@ -41,7 +26,7 @@ beforeAll(async () => {
   await ask('/moment/publish', { content: '云' })
   await ask('/bbs/info/create', { name: '观云', categoryId: 1, avatar })
   await ask('/bbs/topic/publish', { bbsId: 1, title: '积云' })
-  await ask('/activity/create', activity)
+  await ask('/activity/create', testPlan())
   await ask('/user/card/save', card)
 })
 
@@ -81,7 +66,7 @@ test.each<[table: string, path: string, fields: () => object, deletion: string, 
     '/activity/message/delete',
     'messageId',
   ],
-  ['activity', '/activity/create', () => activity, '/activity/cancel', 'activityId'],
+  ['activity', '/activity/create', testPlan, '/activity/cancel', 'activityId'],
 ])(
   '%s: what is sent again is there once, and again when it was deleted',
   async (table, path, fields, deletion, name) => {

@@ -3,6 +3,7 @@ import { activityFeatures } from '.'
 import { timeText } from '../base/timeText'
 import { placeNames } from '../places/placeNames'
 import { testApp } from '../testApp'
+import { testPlan } from './testPlan'
 
 const HOUR = 3600_000
 const now = new Date('2027-03-06T10:00:00').getTime()
@@ -11,26 +12,7 @@ const at = (hours: number) => timeText(now + hours * HOUR)
 beforeEach(() => void vi.useFakeTimers({ now, toFake: ['Date'] }))
 afterEach(() => void vi.useRealTimers())
 
-const plan = {
-  title: '香八拉',
-  content: '慢慢走',
-  categoryId: 1,
-  meetingAddress: '苹果园地铁站',
-  meetingLongitude: 116.177,
-  meetingLatitude: 39.926,
-  activityAddress: '香山公园',
-  activityLongitude: 116.188,
-  activityLatitude: 39.99,
-  maxParticipants: 3,
-  isLongTerm: false,
-  startTime: at(48),
-  endTime: null,
-  registrationDeadline: at(46),
-  costType: 7,
-  pigeonFee: '',
-  images: [],
-  video: '',
-}
+const plan = testPlan(now)
 
 /** gu has organised something that is approved. */
 async function town(changes = {}) {

@@ -159,10 +159,7 @@ async function each<T>(asking: Promise<Envelope<Page<T> | T[]>>, form: (sent: an
 
 const ofUser = (userId: string) => encodeURIComponent(userId)
 
-/**
- * Interest forums: bars with sections and topics, which are answered by floors, which are answered by replies. It comes
- * with the pages that ask for it.
- */
+/** Interest forums: bars with sections and topics, which are answered by floors, which are answered by replies. */
 export const barsApi = {
   getAllBbsCategories: () => _get<BarCategory[]>('/bbs/category/list'),
 
