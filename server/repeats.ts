@@ -19,6 +19,8 @@ export const repeats: Tables = {
       PRIMARY KEY (userId, requestId)
     ) WITHOUT ROWID;
     CREATE INDEX repeatByTime ON repeat(time)`,
+    // Payments were once answered without a number.
+    `UPDATE repeat SET answer = '0' WHERE answer = 'null'`,
   ],
 }
 

@@ -27,6 +27,8 @@ export const ownCards: Feature = {
       time INTEGER NOT NULL
     );
     CREATE INDEX cardOfUser ON card(userId, time)`,
+    // A card that was saved was once answered by its id alone.
+    `UPDATE repeat SET answer = json_object('id', id) FROM card WHERE answer = json_quote(id)`,
   ],
 
   serve(app, { db }) {

@@ -3,12 +3,14 @@ import { wallet } from '.'
 import { closing } from '../accounts/closing'
 import { nearby } from '../accounts/nearby'
 import { all } from '../base/sql'
+import { updateTables } from '../base/tables'
 import { bars } from '../bars'
 import { complaints } from '../complaints'
 import { decorations } from '../decorations'
 import { feedback } from '../feedback'
 import { favourites } from '../favourites'
 import { follows } from '../follows'
+import { repeats } from '../repeats'
 import { testApp } from '../testApp'
 import { move } from './ledger'
 import { settlePayouts } from './payouts'
@@ -142,6 +144,11 @@ test('who tries again when the payout has failed gets a new one', async () => {
   expect(await withdraw()).toEqual({ code: 200, msg: 'success' })
   expect(await withdraw()).toMatchObject({ wasPaid: true })
   expect(await held()).toEqual([50, 0])
+
+  // So an older server kept it, which was stopped before its answer arrived.
+  town.ctx.db.exec(`UPDATE repeat SET answer = 'null'; UPDATE step SET done = 1 WHERE owner = 'repeats'`)
+  updateTables(town.ctx.db, [repeats])
+  expect(await withdraw()).toMatchObject({ wasPaid: true })
 })
 
 test('what a feature can no longer deliver goes to the balance of whoever paid', async () => {
