@@ -249,6 +249,40 @@ test('what another phone sets later holds on this one too, and what it set befor
   expect(notes()).toEqual(['晚上', '晚上'])
 })
 
+test('a chat that is pinned and muted here follows what another phone does with it later', async () => {
+  const app = await testApp([imOverHttp], 'me', 'an')
+  const storage = memoryStorage()
+  const { setConversationTop, setConversationSlient, setConversationDraft } = app.ctx.im.act('me')
+  setConversationTop(chatWith('an'), 0)
+  let phone = await phoneOf(app, storage)
+  const shown = () => {
+    const { isTop, isSilent, draft } = phone.getConversationInfo(chatWith('an'))
+    return [isTop, isSilent, draft]
+  }
+  void phone.setConversationTop(chatWith('an'), 1)
+  void phone.setConversationSlient(chatWith('an'), true)
+  phone.setConversationDraft(chatWith('an'), '只在这里')
+  app.ctx.im.send('an', chatWith('me'), text('早'))
+  await vi.advanceTimersByTimeAsync(3000)
+  await vi.waitFor(() => expect(phone.told.map(([name]) => name)).toContain('onReceiveMessage'))
+  expect(shown()).toEqual([1, true, '只在这里'])
+
+  setConversationTop(chatWith('an'), 1)
+  setConversationTop(chatWith('an'), 0)
+  setConversationDraft(chatWith('an'), '在别处')
+  await vi.advanceTimersByTimeAsync(3000)
+  await vi.waitFor(() => expect(shown()).toEqual([0, true, '只在这里']))
+  phone.disconnect()
+  setConversationSlient(chatWith('an'), false)
+  phone = await phoneOf(app, storage)
+  await vi.waitFor(() => expect(shown()).toEqual([0, false, '只在这里']))
+  phone.setConversationDraft(chatWith('an'), '')
+  expect(shown()).toEqual([0, false, ''])
+  setConversationDraft(chatWith('an'), '又在别处')
+  await vi.advanceTimersByTimeAsync(3000)
+  await vi.waitFor(() => expect(shown()).toEqual([0, false, '又在别处']))
+})
+
 test('whoever asks for news without a connection is online until they sign out', async () => {
   const { ask, ctx } = await town()
   const online = () =>

@@ -2,12 +2,19 @@ import type { FastifyInstance, FastifyRequest } from 'fastify'
 import type { Database } from 'libsql'
 import { recordIn } from '../../src/base/recordIn'
 import { MessageContentType } from '../../src/cvk/messages/contentTypes'
-import { type ConversationKey, type Do, type Payload, SettingScope } from '../../src/native/im/protocol'
+import {
+  type ConversationKey,
+  type Do,
+  type LastSet,
+  type Payload,
+  SettingScope,
+} from '../../src/native/im/protocol'
 import { bearer } from '../accounts'
 import { Refusal } from '../base/answers'
 import { type Check, count, ids, listOf, Malformed, text, whole } from '../base/checks'
 import { logFailure } from '../base/failures'
 import { input } from '../base/input'
+import { all } from '../base/sql'
 import { MOST_WAITING } from '../base/sockets'
 import { open } from '../base/signedIn'
 import type { Context, Feature } from '../context'
@@ -160,6 +167,16 @@ function serve(app: FastifyInstance, { db, im, accounts, dataDir }: Context) {
     if (isSent) im.act(userId).setConversationDraft(to, '')
   }
 
+  /** These phones also keep what they pin and mute: this tells them what was set after it. */
+  const lastSet = (userId: string, since: number) =>
+    all<LastSet>(
+      db,
+      `SELECT type, target, line, field, time FROM conversation JOIN lastSet ON lastSet.conversation = id
+       WHERE userId = ? AND v > ?`,
+      userId,
+      since,
+    )
+
   app.get('/conversation/list', open, (request, reply) => {
     const userId = userOf(request)
     const { since } = input(request, { since: anything })
@@ -167,7 +184,8 @@ function serve(app: FastifyInstance, { db, im, accounts, dataDir }: Context) {
     const text = im.changes(userId, whole(since))
     if (text === undefined) throw new Refusal(413, '聊天数据太多，这台手机装不下')
     if (since !== undefined) {
-      return reply.type('application/json').send(`{"success":true,"message":"","data":${text}}`)
+      const data = `${text.slice(0, -1)},"lastSet":${JSON.stringify(lastSet(userId, whole(since)))}}`
+      return reply.type('application/json').send(`{"success":true,"message":"","data":${data}}`)
     }
     const { conversations } = JSON.parse(text) as { conversations: { conversation: object; gone: boolean }[] }
     return success(conversations.filter(({ gone }) => !gone).map((row) => ({ ...row, ...row.conversation })))

@@ -237,6 +237,12 @@ export interface ConversationRow extends Row {
   gone: boolean
 }
 
+/** When a user last pinned or muted a conversation or wrote its draft, on a phone that tells the server. */
+export interface LastSet extends ConversationKey {
+  field: 'isTop' | 'isSilent' | 'draft'
+  time: number
+}
+
 /** One user's copy of a message that is no longer there. */
 export interface DeletedRow extends Row {
   uid: number

@@ -1,6 +1,14 @@
 import { Config } from '@/base/config'
 import { request } from '@/host/http'
-import { type ConversationKey, type Do, type Done, type State, TOO_LONG, type Wanted } from '../protocol'
+import {
+  type ConversationKey,
+  type Do,
+  type Done,
+  type LastSet,
+  type State,
+  TOO_LONG,
+  type Wanted,
+} from '../protocol'
 
 /** The sign-in is over; the code tells why. */
 export class SignInEnded extends Error {
@@ -99,7 +107,8 @@ export function corvaneHttpApi(token: string) {
 
   return {
     /** What has changed since the change `since`; everything for 0. */
-    getChanges: (since: number): Promise<State> => get('/conversation/list', { since }),
+    getChanges: (since: number): Promise<State & { lastSet?: LastSet[] }> =>
+      get('/conversation/list', { since }),
     getUserInfos: (ids: string[]) => answerOf(getRecords('/user/infos', 'userIds', ids)),
     getGroupInfos: (ids: string[]) => answerOf(getRecords('/group/infos', 'groupIds', ids)),
     getMessages: (conversation: ConversationKey, { count, offset = 0, ...wanted }: Wanted) =>

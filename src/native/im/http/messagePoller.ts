@@ -8,6 +8,7 @@ import {
   type Done,
   EndCode,
   type GroupRow,
+  type LastSet,
   type MessageRow,
   NOT_HERE,
   type Rows,
@@ -23,8 +24,15 @@ import { phoneSettings } from './phoneSettings'
 const POLL_INTERVAL = 3000
 const PAGE = 100
 
-/** The phone's outbox keeps these, and its user sees what they do. With the module they go to the server. */
-const STAY_HERE = ['setConversationDraft', 'setConversationTop', 'setConversationSlient']
+/**
+ * The phone's outbox keeps these, and its user sees what they do, until another phone sets the same. With the module
+ * they go to the server.
+ */
+const STAY_HERE: Record<string, LastSet['field']> = {
+  setConversationDraft: 'draft',
+  setConversationTop: 'isTop',
+  setConversationSlient: 'isSilent',
+}
 
 /** Scopes of settings that are of no use on the phone alone: the server acts on them. */
 const AT_SERVER: string[] = [SettingScope.DisableReceipt, SettingScope.NotInterested]
@@ -43,8 +51,10 @@ export function messagePoller(socket: PhoneSocket, userId: string) {
   /** the server's time minus the phone's */
   let ahead = 0
   const underWay = new Set<number>()
-  /** The key of the last write that stays in the outbox, by what it is about. */
-  const staying = new Map<string, number>()
+  /** The last write that stays in the outbox, by what it is about, and when it was made. */
+  const staying = new Map<string, { key: number; at: number }>()
+  /** when other phones last set the same */
+  const setElsewhere = new Map<string, number>()
 
   const tell = (frame: ServerFrame) => isPolling && socket.onMessage(JSON.stringify(frame))
   const now = () => Date.now() + ahead
@@ -53,9 +63,17 @@ export function messagePoller(socket: PhoneSocket, userId: string) {
     tell({ ...state, settings: settings.over(state.settings, state.newest) })
 
   async function changesSince(seen: number) {
-    const state = await api.getChanges(seen)
+    const { lastSet = [], ...state } = await api.getChanges(seen)
     ahead = state.now - Date.now()
+    for (const { field, time, ...key } of lastSet) setElsewhere.set(`${field} ${conversationId(key)}`, time)
     return state
+  }
+
+  /** Ends what stays in the outbox and is older than what another phone has set. */
+  function outdated(): Done[] {
+    const ended = [...staying].filter(([about, { at }]) => setElsewhere.get(about)! >= at)
+    for (const [about] of ended) staying.delete(about)
+    return ended.map(([, { key }]) => ({ key, code: NOT_HERE }))
   }
 
   function stop() {
@@ -95,7 +113,8 @@ export function messagePoller(socket: PhoneSocket, userId: string) {
     if (done) underWay.delete(done.key)
     const elsewhere = changedOtherwise(state, messages)
     const news = all ? {} : { ...rows, messages: [...messages, ...changed], elsewhere }
-    if (done || newest !== since) tell({ ...news, t: 'news', now: now(), newest, done: done && [done] })
+    const answers = [...(done ? [done] : []), ...outdated()]
+    if (answers.length || newest !== since) tell({ ...news, t: 'news', now: now(), newest, done: answers })
     else tell({ t: 'ping', now: now(), newest })
   }
 
@@ -117,7 +136,7 @@ export function messagePoller(socket: PhoneSocket, userId: string) {
   }
 
   async function perform(asked: Do) {
-    const { key, op, args } = asked
+    const { key, op, args, waited = 0 } = asked
     const joins = op === 'addMembers' && String(args[1]) === userId
     const answer = (done: Omit<Done, 'key'>, rows: Partial<Rows> = {}) => {
       underWay.delete(key)
@@ -147,11 +166,15 @@ export function messagePoller(socket: PhoneSocket, userId: string) {
     if (op === 'setUserSetting' && !AT_SERVER.includes(String(args[0]))) {
       return set(String(args[0]), String(args[1]), String(args[2]))
     }
-    if (!STAY_HERE.includes(op)) return answer({ code: NOT_HERE })
-    const about = `${op} ${conversationId(args[0] as ConversationKey)}`
+    const field = STAY_HERE[op]
+    if (!field) return answer({ code: NOT_HERE })
+    const about = `${field} ${conversationId(args[0] as ConversationKey)}`
     const before = staying.get(about)
-    staying.set(about, key)
-    if (before) tell({ t: 'news', now: now(), newest, done: [{ key: before, code: 0 }] })
+    // A text is on no other phone.
+    const isText = field === 'draft' && args[1]
+    staying.set(about, { key, at: isText ? Infinity : now() - waited })
+    const done = [...(before ? [{ key: before.key, code: 0 }] : []), ...outdated()]
+    if (done.length) tell({ t: 'news', now: now(), newest, done })
   }
 
   function hear(frame: ClientFrame) {
