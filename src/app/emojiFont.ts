@@ -1,10 +1,16 @@
 /** Shows emoji on machines without a font for them: just those that the app itself shows or offers. */
 export async function fetchEmojiFont() {
   if (isDrawnInColour('😀')) return
-  // `--font` names it.
-  document.fonts.add(await new FontFace('Tessaly Emoji', 'url(/static/emoji.woff2)').load())
+  const font = new FontFace(NAME, 'url(/static/emoji.woff2)', {
+    unicodeRange: 'U+200D, U+231A-23FF, U+2600-2BFF, U+FE0F, U+1F000-1FAFF',
+  })
+  document.fonts.add(await font.load())
+  // As the first one: browsers remember what all the others couldn't draw.
+  const { documentElement: root } = document
+  root.style.setProperty('--font', `${NAME}, ${getComputedStyle(root).getPropertyValue('--font')}`)
 }
 
+const NAME = 'TessalyEmoji'
 const SIDE = 20
 
 /** What a machine can't draw is an empty box, in the colour of letters. */
