@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { nearby } from './accounts/nearby'
 import { activityFeatures } from './activities'
-import { addActivity } from './activities/activities'
+import { addActivity } from './activities/writing'
 import { REVIEW } from './activities/reading'
 import { testPlan } from './activities/testPlan'
 import { bars } from './bars'

@@ -143,7 +143,12 @@ it.each([
 it('goes by the instants of a phone whose clock tells another hour, and of old phones by their texts', async () => {
   const [startAt, deadlineAt] = [now + 3 * HOUR, now + HOUR]
   const afar = { startTime: at(-9), endTime: at(-5), registrationDeadline: at(-11) }
-  const { join, read, ask, get, found, id } = await town({ ...afar, startAt, endAt: startAt + HOUR, deadlineAt })
+  const { join, read, ask, get, found, id } = await town({
+    ...afar,
+    startAt,
+    endAt: startAt + HOUR,
+    deadlineAt,
+  })
   expect(await read()).toMatchObject({ status: 'approved', startAt, endAt: startAt + HOUR, deadlineAt })
   const { body } = await get('', `/activity.html?activityId=${id}`)
   expect(body).toContain(`开始时间：${timeText(startAt)}`)

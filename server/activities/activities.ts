@@ -1,6 +1,4 @@
 import type { Database } from 'libsql'
-import type { ActivityPlan } from '../../src/api'
-import { getUser } from '../accounts/users'
 import { Refusal, ok } from '../base/answers'
 import { type Check, flag, text, upTo, whole } from '../base/checks'
 import { transaction } from '../base/database'
@@ -9,13 +7,13 @@ import { page, paging } from '../base/paging'
 import { all, first, run } from '../base/sql'
 import type { Feature } from '../context'
 import { categories } from '../groups'
-import { cityAt, districtAt } from '../places/places'
 import { placeAsked, placeOf } from '../places/searchPlace'
 import { reachesOthers } from '../reachesOthers'
 import { once } from '../repeats'
-import { checkPlaces, deadlineOf, instant, planFields, spanOf, timeOf } from './plan'
+import { instant, planFields, timeOf } from './plan'
 import { type ActivityRow, activityShown, findActivity, ownActivity, REVIEW, statusOf } from './reading'
 import { searchActivities } from './search'
+import { addActivity, changeActivity, close, forgetActivity } from './writing'
 
 /** What people plan to do with others. */
 export const activities: Feature = {
@@ -116,8 +114,7 @@ export const activities: Feature = {
         if (plan.maxParticipants < row.taken) {
           throw new Refusal(400, `已有${row.taken}人报名，活动人数不能更少`)
         }
-        checkAhead(plan, row)
-        write(db, row, plan)
+        changeActivity(db, row, plan)
       })
       return ok()
     })
@@ -142,16 +139,8 @@ export const activities: Feature = {
   },
 
   forget(db, userId) {
-    for (const row of all<ActivityRow>(db, 'SELECT * FROM activity WHERE ownerId = ?', userId)) {
-      for (const table of ['activityMessage', 'activityViewer']) {
-        run(db, `DELETE FROM ${table} WHERE activityId = ?`, row.id)
-      }
-      if (isExpected(db, row)) callOff(db, row)
-      else {
-        run(db, 'DELETE FROM activitySignUp WHERE activityId = ?', row.id)
-        run(db, 'DELETE FROM activity WHERE id = ?', row.id)
-      }
-    }
+    const own = all<ActivityRow>(db, 'SELECT * FROM activity WHERE ownerId = ?', userId)
+    for (const row of own) forgetActivity(db, row)
     run(db, 'DELETE FROM activityViewer WHERE userId = ?', userId)
   },
 }
@@ -174,19 +163,6 @@ const tabs: Record<string, string> = {
   4: over,
 }
 
-/** Somebody else has the date in mind. */
-function isExpected(db: Database, row: ActivityRow) {
-  const sql = `SELECT 1 FROM activitySignUp WHERE activityId = ? AND userId <> ? AND status <> 'rejected'`
-  return ['approved', 'ongoing'].includes(statusOf(row)) && !!first(db, sql, row.id, row.ownerId)
-}
-
-/** Its organiser is gone: those who would come find what it was, where and when, and that it is cancelled. */
-function callOff(db: Database, { id, plan }: ActivityRow) {
-  const left: ActivityPlan = { ...JSON.parse(plan), content: '', pigeonFee: '0', images: [], video: '' }
-  const sql = `UPDATE activity SET closed = 'cancelled', ownerAge = NULL, words = '', plan = ? WHERE id = ?`
-  run(db, sql, JSON.stringify(left), id)
-}
-
 function see(db: Database, { id }: ActivityRow, userId: string) {
   const sql = 'INSERT OR IGNORE INTO activityViewer VALUES (?, ?) RETURNING 1'
   if (first(db, sql, id, userId)) run(db, 'UPDATE activity SET views = views + 1 WHERE id = ?', id)
@@ -195,56 +171,4 @@ function see(db: Database, { id }: ActivityRow, userId: string) {
 function beforeStart(row: ActivityRow) {
   if (!['pending', 'approved'].includes(statusOf(row))) throw new Refusal(400, '活动已经开始或结束')
   return row
-}
-
-export const close = (db: Database, id: number, how: ActivityRow['closed']) =>
-  run(db, 'UPDATE activity SET closed = ? WHERE id = ?', how, id)
-
-/** What stands already, `before`, may have passed meanwhile. */
-function checkAhead(plan: ActivityPlan, before?: ActivityRow, now = Date.now()) {
-  const { startAt } = spanOf(plan)
-  const deadlineAt = deadlineOf(plan)
-  if (startAt !== null && startAt <= now) throw new Refusal(400, '活动开始时间已经过去')
-  if (deadlineAt !== before?.deadlineAt && deadlineAt <= now) throw new Refusal(400, '报名截止时间已经过去')
-}
-
-/** The organiser has the first place. */
-export function addActivity(db: Database, me: string, plan: ActivityPlan, time = Date.now()): number {
-  checkAhead(plan, undefined, time)
-  return transaction(db, () => {
-    const sql = `INSERT INTO activity (ownerId, createdAt, taken, categoryId, costType, deadlineAt,
-      maxParticipants, longitude, latitude, city, district, words, plan)
-      VALUES (?, ?, 1, 0, 0, 0, 0, 0, 0, '', '', '', '') RETURNING id`
-    const { id } = first<{ id: number }>(db, sql, me, time)!
-    write(db, { id, ownerId: me }, plan)
-    run(db, `INSERT INTO activitySignUp VALUES (?, ?, 'approved', '', ?)`, id, me, time)
-    return id
-  })
-}
-
-function write(db: Database, { id, ownerId }: Pick<ActivityRow, 'id' | 'ownerId'>, plan: ActivityPlan) {
-  checkPlaces(plan)
-  const { startAt, endAt } = spanOf(plan)
-  const meeting = { longitude: plan.meetingLongitude, latitude: plan.meetingLatitude }
-  const words = [plan.title, plan.content, plan.meetingAddress, plan.activityAddress]
-  run(
-    db,
-    `UPDATE activity SET ownerAge = ?, categoryId = ?, costType = ?, startAt = ?, endAt = ?, deadlineAt = ?,
-       maxParticipants = ?, longitude = ?, latitude = ?, city = ?, district = ?, words = ?, plan = ?
-     WHERE id = ?`,
-    getUser(db, ownerId)?.profile.age ?? null,
-    plan.categoryId,
-    plan.costType,
-    startAt,
-    endAt,
-    deadlineOf(plan),
-    plan.maxParticipants,
-    meeting.longitude,
-    meeting.latitude,
-    cityAt(meeting)?.name ?? '',
-    districtAt(meeting),
-    words.join('\n').toLowerCase(),
-    JSON.stringify(plan),
-    id,
-  )
 }

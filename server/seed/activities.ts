@@ -1,5 +1,5 @@
 import { updateUser, getUser } from '../accounts/users'
-import { addActivity, close } from '../activities/activities'
+import { addActivity, close } from '../activities/writing'
 import { say } from '../activities/messages'
 import { planFields } from '../activities/plan'
 import { decide, signUp } from '../activities/signUps'
