@@ -7,13 +7,8 @@ import { first, run } from '../base/sql'
 import { Call, Refused, type Shared } from './call'
 import { codes } from './codes'
 import { byName } from './operations'
+import type { Next, Question } from './turns'
 import type { Window } from './windows'
-
-/** What a phone has asked for. */
-export interface Question {
-  window: Window
-  asked: Do
-}
 
 /** What an operation does holds as a whole or not at all, and is told only when it holds. */
 export function perform<T>(shared: Shared, call: Call, work: () => T): T {
@@ -36,23 +31,25 @@ export function perform<T>(shared: Shared, call: Call, work: () => T): T {
  * Answers in one transaction: the disk is written to once for all, and nobody has an answer before it holds. When the
  * answers are long, the other questions wait until these have gone out.
  */
-export function answerAll(shared: Shared, questions: Question[]) {
-  const waiting = questions.filter(({ window }) => !window.isLost)
+export function answerAll(shared: Shared, next: Next) {
+  const questions: Question[] = []
   try {
     const answers = transaction(shared.db, () => {
       const texts: string[] = []
       const before = shared.told
       let length = 0
-      for (const { window, asked } of waiting) {
-        if (length + shared.told - before > MOST_WAITING) break
+      while (length + shared.told - before <= MOST_WAITING) {
+        const question = next()
+        if (!question) break
+        questions.push(question)
+        const { window, asked } = question
         const text = JSON.stringify(answer(shared, window.userId, asked, window))
         texts.push(text)
         length += text.length
       }
       return texts
     })
-    answers.forEach((done, i) => shared.windows.tell(waiting[i]!.window, 'done', done))
-    if (answers.length < waiting.length) answerAll(shared, waiting.slice(answers.length))
+    answers.forEach((done, i) => shared.windows.tell(questions[i]!.window, 'done', done))
   } catch (error) {
     logFailure('im: some phones could not be served', error)
     for (const { window } of questions) window.socket.terminate()

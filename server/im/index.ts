@@ -16,9 +16,8 @@ import { transaction } from '../base/database'
 import { logFailure } from '../base/failures'
 import { first } from '../base/sql'
 import type { Tables } from '../base/tables'
-import { answer, answerAll, perform, type Question } from './answering'
+import { answer, answerAll, perform } from './answering'
 import { APPROACHES } from './approaches'
-import { inBatches } from './batches'
 import { Call, type Door, type Neighbour, onlineRows, type Robot, type Shared } from './call'
 import { messageTables } from './messageTables'
 import { beginRun, holds } from './numbers'
@@ -30,6 +29,7 @@ import { peopleTables } from './peopleTables'
 import { post } from './posting'
 import { blockedIds, friendsAmong } from './rights'
 import { conversationRow, stateFrames } from './state'
+import { inTurns } from './turns'
 import { type Window, Windows } from './windows'
 
 type Operations = typeof operations
@@ -87,8 +87,6 @@ const LONGEST_CLIENT_ID = 64
 const LOOK_UPS = 20_000
 /** Over HTTP a phone takes its state as one answer, which is made anew for each question. */
 const LONGEST_ANSWER = 16 * 1024 * 1024
-/** So many frames are answered in one go. */
-const AT_ONCE = 200
 
 export const imTables: Tables[] = [
   { name: 'people', tables: peopleTables },
@@ -115,7 +113,7 @@ export function createImServer(
     told: 0,
   }
   transaction(db, () => openPublicRooms(db, shared.doors))
-  const questions = inBatches<Question>(AT_ONCE, (all) => answerAll(shared, all))
+  const questions = inTurns((next) => answerAll(shared, next))
   const pings = setInterval(() => windows.ping(), PING_EVERY)
 
   /** The last word before news go out: the rows of conversations, and how far the news reach. */
@@ -202,15 +200,15 @@ export function createImServer(
     connect(socket) {
       let window: Window | undefined
       const late = setTimeout(() => socket.terminate(), HELLO_WITHIN)
-      const hear = (frame: Partial<ClientFrame>) => {
+      const hear = (frame: Partial<ClientFrame>, length: number) => {
         if (window && frame.t === 'call') return shared.calls?.said(window, frame)
         if (window && frame.t === 'taken') {
           window.answers = true
           window.ahead = Math.max(0, window.ahead - 1)
           return handOver(window)
         }
-        if (window) return questions.add({ window, asked: frame as Do })
-        questions.finish()
+        if (window) return questions.add(window, frame as Do, length)
+        questions.hurry()
         if (frame.t === 'hello') window = open(socket, frame as Hello)
         else if (frame.t === 'bye') {
           leave(String(frame.token))
@@ -224,7 +222,8 @@ export function createImServer(
         // What still comes from a phone whose sign-in has ended doesn't count.
         if (socket.readyState !== socket.OPEN) return
         try {
-          hear(recordIn(String(data)))
+          const text = String(data)
+          hear(recordIn(text), text.length)
         } catch (error) {
           logFailure('im: a phone could not be served', error)
           socket.terminate()
@@ -301,7 +300,7 @@ export function createImServer(
 
     close() {
       clearInterval(pings)
-      questions.finish()
+      questions.close()
       windows.close()
     },
   }

@@ -17,8 +17,6 @@ export interface Window {
   state?: Iterator<string, string>
   /** how many parts of that are on their way */
   ahead: number
-  /** It didn't take what it was told. What it has asked for since, it will ask for again. */
-  isLost?: boolean
 }
 
 /** So many parts of a state are on their way at once: a phone far away needn't wait for each of them. */
@@ -139,17 +137,12 @@ export class Windows {
   tell(window: Window, kind: Kind, text: string) {
     let news = this.news.get(window)
     if (!news) this.news.set(window, (news = { texts: new Map(), length: 0 }))
-    if (news.length > MOST_WAITING) return this.lose(window)
+    if (news.length > MOST_WAITING) return window.socket.terminate()
     news.length += text.length
     const texts = news.texts.get(kind)
     if (texts) texts.push(text)
     else news.texts.set(kind, [text])
     this.soon()
-  }
-
-  private lose(window: Window) {
-    window.isLost = true
-    window.socket.terminate()
   }
 
   soon() {
@@ -196,7 +189,7 @@ export class Windows {
       this.told.set(window.userId, newest)
       let frame = head
       for (const [kind, texts] of news.texts) frame += `,"${kind}":[${texts.join()}]`
-      if (window.socket.bufferedAmount > MOST_WAITING) this.lose(window)
+      if (window.socket.bufferedAmount > MOST_WAITING) window.socket.terminate()
       else window.socket.send(frame + '}')
     }
   }
