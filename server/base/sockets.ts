@@ -5,6 +5,14 @@ import { callsThisMachine, isOfOtherSite } from './callers'
 /** So many bytes may wait for somebody who doesn't take them. */
 export const MOST_WAITING = 64 * 1024 * 1024
 
+/** So many lines does an account have at once: those of its phones, each with some windows. */
+const MOST_LINES = 20
+
+/** `lines`: an account's, the oldest first. Those that are too many end. */
+export function boundLines(lines: Iterable<WebSocket>) {
+  for (const line of [...lines].slice(0, -MOST_LINES)) line.terminate()
+}
+
 /** Whoever lets too much wait loses the line: a phone comes back and is told the rest. */
 class Bounded extends WebSocket {
   override send(data: Parameters<WebSocket['send']>[0], ...rest: any[]) {

@@ -68,7 +68,7 @@ export function answer(shared: Shared, userId: string, asked: Do, window?: Windo
   if (known) return { key, code: 0, value: JSON.parse(known.answer) }
   const now = Date.now()
   const call = new Call(shared, userId, key, window, now, now - waited)
-  call.isAsked = true
+  call.isToCount = true
   try {
     return { key, code: 0, value: perform(shared, call, () => byName[op]!(call, ...(args as never[]))) }
   } catch (error) {

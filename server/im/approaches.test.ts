@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { befriend } from './operations/friends'
 import { testServer } from './testServer'
 
 const to = (target: string, line = 0) => ({ type: 0, target, line })
@@ -29,6 +30,40 @@ test('a phone floods no strangers; friends, the own notes and what the server do
 
   vi.advanceTimersByTime(60_000)
   expect(ask(2100, 'sendMessage', to('stranger'), text, [])).toBe(2000)
+  vi.useRealTimers()
+})
+
+test('whatever all members of a group hear counts, unless they are friends', () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  const server = testServer('me', 'friend', 'stranger')
+  const ask = asking(server, 'me')
+  befriend(server.db, 'me', 'friend')
+  const group = (id: string, member: string) =>
+    server.im.act('me').createGroup(id, 2, '群', '', '', [member], '')
+  group('friends', 'friend')
+  group('strangers', 'stranger')
+  server.im.act('stranger').createGroup('open', 2, '群', '', '', [], '')
+
+  let n = 0
+  const change = (groupId: string, field: number) => () => ask(1, 'modifyGroupInfo', groupId, field, `${n++}`)
+  const manage = () => ask(1, 'setGroupManager', 'strangers', n++ % 2 === 0, ['stranger'])
+  const mute = () => ask(1, 'modifyGroupInfo', 'strangers', 3, `${++n % 2}`)
+  const comeAndGo = () => (n++ % 2 ? ask(1, 'quitGroup', 'open') : ask(1, 'addMembers', 'open', ['me'], ''))
+  const cases: [done: () => number, times: number][] = [
+    [change('strangers', 0), 40],
+    [change('strangers', 2), 40],
+    [manage, 40],
+    [mute, 40],
+    [comeAndGo, 40],
+    [change('friends', 0), 100],
+  ]
+  for (const [done, times] of cases) {
+    vi.advanceTimersByTime(60_000)
+    n = 0
+    let worked = 0
+    while (worked < 100 && done()) worked++
+    expect(worked, `${done}`).toBe(times)
+  }
   vi.useRealTimers()
 })
 

@@ -7,16 +7,21 @@ export const APPROACHES = 2000
 /** What disturbs more than a message counts as so many. */
 const WEIGHTY = 50
 
-/** Whether these people can be reached now by somebody's phone. Friends always can. */
-export function canReach(
-  { db, me, approaches }: Pick<Call, 'db' | 'me' | 'approaches'>,
-  people: string[],
-  weight = WEIGHTY,
-) {
-  return people.every((id) => id === me || isFriend(db, me, id)) || approaches.take(me, weight)
-}
+type Approaching = Pick<Call, 'db' | 'me' | 'approaches'>
 
-/** Refuses what a phone asks for when its user floods strangers. What the server does by itself isn't counted. */
-export function approach(call: Call, people: string[], weight?: number) {
-  if (call.isAsked && !canReach(call, people, weight)) throw new Refused(codes.refused)
+const knowsAll = ({ db, me }: Approaching, people: string[]) =>
+  people.every((id) => id === me || isFriend(db, me, id))
+
+/** Whether these people can be reached now by somebody's phone. Friends always can. */
+export const canReach = (who: Approaching, people: string[]) =>
+  knowsAll(who, people) || who.approaches.take(who.me, WEIGHTY)
+
+/**
+ * Refuses what a phone asks for when its user floods strangers. It counts once, also when it reaches them in several
+ * ways. What the server does by itself isn't counted.
+ */
+export function approach(call: Call, people: string[], weight = WEIGHTY) {
+  if (!call.isToCount || knowsAll(call, people)) return
+  if (!call.approaches.take(call.me, weight)) throw new Refused(codes.refused)
+  call.isToCount = false
 }

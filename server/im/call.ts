@@ -66,8 +66,8 @@ export class Call {
   readonly robots
   readonly lookUps
   readonly approaches
-  /** whether a phone has asked for it, and not the server for its own work */
-  isAsked = false
+  /** whether a phone has asked for it, and not the server for its own work, and it has reached no stranger yet */
+  isToCount = false
   /** whether it has changed anything */
   changes = false
   private told: { userId: string; kind: keyof Told; text: string; toOthers: boolean }[] = []

@@ -8,6 +8,7 @@ import {
 } from '../../src/native/im/protocol'
 import { isHelper } from '../accounts/users'
 import { all, first, run } from '../base/sql'
+import { approach } from './approaches'
 import { Refused, type Call } from './call'
 import { codes } from './codes'
 import { groupNotice, type Told } from './notices'
@@ -83,6 +84,7 @@ export function leave(call: Call, groupId: string, userIds: string[], removed = 
 export function tellMembers(call: Call, groupId: string, since: number) {
   const { db } = call
   const members = memberIds(db, groupId)
+  approach(call, members)
   const groups = groupRows(db, members[0]!, [groupId]).filter((row) => row.v >= since)
   call.tell(members, { groups })
   tellRows(call, members, groupId, since)
@@ -113,7 +115,14 @@ export function groupChanged(call: Call, groupId: string) {
 }
 
 /** Puts a notice into the group's conversation, as from the acting user, for all or for the users named. */
-export function announce(call: Call, groupId: string, type: MessageContentType, told: Told, to?: string[]) {
+export function announce(
+  call: Call,
+  groupId: string,
+  type: MessageContentType,
+  told: Told,
+  to = memberIds(call.db, groupId),
+) {
+  approach(call, to)
   const payload = groupNotice(type, groupId, told)
   post(call, { from: call.me, conversation: groupConversation(groupId), payload, to })
 }

@@ -60,3 +60,19 @@ test('who asks on and on without reading an answer loses the line, and costs the
   await vi.waitFor(() => expect(phone.isConnected()).toBe(true))
   expect(phone.getMyFriendList()).toEqual(expect.any(Array))
 })
+
+test('an account has some twenty lines; for one more the oldest ends', async () => {
+  const { im } = testServer('me')
+  const phones = await testPhones(im)
+  onTestFinished(phones.close)
+  const lines: WebSocket[] = []
+  for (let n = 0; n < 21; n++) {
+    const socket = new WebSocket(`ws://${phones.host}`)
+    await once(socket, 'open')
+    socket.send(JSON.stringify({ t: 'hello', token: 'me', platform: 2, clientId: `${n}`, seen: 0 }))
+    await once(socket, 'message')
+    lines.push(socket)
+  }
+  await vi.waitFor(() => expect(lines[0]!.readyState).toBe(WebSocket.CLOSED))
+  expect(lines.filter(({ readyState }) => readyState === WebSocket.OPEN)).toHaveLength(20)
+})

@@ -1,6 +1,6 @@
 import type { WebSocket } from 'ws'
 import type { News, OnlineRow } from '../../src/native/im/protocol'
-import { MOST_WAITING } from '../base/sockets'
+import { boundLines, MOST_WAITING } from '../base/sockets'
 
 /** A phone's connection, for a signed-in user. */
 export interface Window {
@@ -60,6 +60,7 @@ export class Windows {
     this.hasTold(window.userId, newest)
     const windows = this.byUser.get(window.userId) ?? new Set()
     this.byUser.set(window.userId, windows.add(window))
+    boundLines([...windows].map(({ socket }) => socket))
   }
 
   remove(window: Window) {

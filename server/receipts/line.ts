@@ -5,6 +5,7 @@ import type { Accounts } from '../accounts'
 import { Malformed, text, whole } from '../base/checks'
 import { transaction } from '../base/database'
 import { logFailure } from '../base/failures'
+import { boundLines } from '../base/sockets'
 import { readInGroup, readSingle, readState, uidFrom, uidText } from './readings'
 
 /** A phone says something every 45 seconds; timers of hidden windows run late. */
@@ -60,6 +61,7 @@ export function createReceiptLine(db: Database, accounts: Pick<Accounts, 'byAcce
           me = user
           if (!phones.has(me)) phones.set(me, new Map())
           phones.get(me)!.set(socket, token)
+          boundLines(phones.get(me)!.keys())
           return socket.send(JSON.stringify({ type: 'CONNECT', message: '已连接', ...readState(db, me) }))
         case 'HEARTBEAT':
           return socket.send('{"type":"HEARTBEAT"}')

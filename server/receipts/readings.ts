@@ -5,7 +5,7 @@ import { all, first } from '../base/sql'
 import type { Step } from '../base/tables'
 import { keepsReadsPrivate } from '../im/operations/conversations'
 import { ofUser } from '../im/operations/history'
-import { isBlocked } from '../im/rights'
+import { blockedIds, isBlocked } from '../im/rights'
 
 /** Takes from how far people have read each conversation what was read without a report. */
 export function readAsFarAsKnown(db: Database) {
@@ -71,17 +71,22 @@ export interface Count {
   count: number
 }
 
-/** Somebody has read these messages of groups. Answers the new counts of those of which it is news. */
+/**
+ * Somebody has read these messages of groups. Answers the new counts of those of which it is news. Of those whom the
+ * reader has blocked nobody learns it: they could ask again and again, and would see when the reader is there.
+ */
 export function readInGroup(db: Database, reader: string, uids: number[], time: number): Count[] {
   if (keepsReadsPrivate(db, reader)) return []
   return all<{ author: string; uid: number }>(
     db,
     `INSERT OR IGNORE INTO groupReading SELECT m.sender, m.uid, ?1, ?3 FROM ${ofUser}
      WHERE m.uid IN (SELECT value FROM json_each(?2)) AND m.type = 1 AND m.sender <> ?1
+       AND m.sender NOT IN (SELECT value FROM json_each(?4))
      RETURNING author, uid`,
     reader,
     JSON.stringify(uids),
     time,
+    JSON.stringify(blockedIds(db, reader)),
   ).map(({ author, uid }) => ({ author, uid, count: countOf(db, author, uid) }))
 }
 

@@ -88,6 +88,19 @@ test('read times follow what was read, only rise, and belong to the reader', asy
   expect(phone('nobody').news()).toEqual([])
 })
 
+test('who is blocked does not see in a group when the other one reads', async () => {
+  const { phone, write, ctx, ask } = await town()
+  ctx.im.act('bo').setBlackList('an', true)
+  const uid = write('an', 'crew', 1000, 1)
+  const [an, bo, cy] = ['an', 'bo', 'cy'].map(phone)
+  an!.news()
+  bo!.readGroup(uid)
+  expect(an!.news()).toEqual([])
+  cy!.readGroup(uid)
+  expect(an!.news()).toMatchObject([{ data: { readCounts: [1], userId: 'cy' } }])
+  expect((await ask('an', `/msg/read/list?msgId=${uidText(uid)}`)).data).toHaveLength(1)
+})
+
 test('counts each reader of a group message once, and names them to the author alone', async () => {
   const { phone, write, ask } = await town()
   const uid = write('an', 'crew', 1000, 1)
