@@ -11,7 +11,7 @@ let server: ChildProcess | undefined
 
 async function start(): Promise<string> {
   const file = fileURLToPath(new URL('../../tools/soak/server.ts', import.meta.url))
-  server = fork(file, ['0', folder], { execArgv: ['--import', 'tsx'] })
+  server = fork(file, [folder], { execArgv: ['--import', 'tsx'] })
   return new Promise((done) => server!.once('message', (url) => done(String(url))))
 }
 

@@ -1,7 +1,6 @@
 import { type ChildProcess, fork } from 'node:child_process'
 import { once } from 'node:events'
 import { mkdtempSync, rmSync } from 'node:fs'
-import { type AddressInfo, createServer } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as pause } from 'node:timers/promises'
@@ -48,18 +47,20 @@ export async function soak(messages: number, overHttp: boolean, log: Log): Promi
 
 async function play(messages: number, overHttp: boolean, folder: string, run: Run, log: Log) {
   const tokens = register(join(folder, 'empty'))
-  const port = await freePort()
+  /** 0 while there is none: somebody else may have its port by then */
+  let port = 0
   let server = await start()
-  const lines = await Promise.all(PEOPLE.map(() => wire(port)))
+  const lines = await Promise.all(PEOPLE.map(() => wire(() => port)))
   const began = Date.now()
   const happened = { cuts: 0, kills: 0, reloads: 0 }
 
   async function start() {
-    const child = run('./server.ts', String(port), folder)
-    await new Promise((resolve, reject) => {
+    const child = run('./server.ts', folder)
+    const url = await new Promise<string>((resolve, reject) => {
       child.once('message', resolve)
       child.once('exit', (code) => reject(new Error(`the server didn't start: it ended with ${code}`)))
     })
+    port = Number(new URL(url).port)
     return child
   }
 
@@ -87,6 +88,7 @@ async function play(messages: number, overHttp: boolean, folder: string, run: Ru
     } else if (happened.cuts > 2 * happened.kills) {
       happened.kills++
       log(`the server is killed, at ${phones.map((phone) => phone.written()).join(' and ')} messages`)
+      port = 0
       server.kill('SIGKILL')
       // Until then it holds the data.
       await once(server, 'exit')
@@ -180,12 +182,4 @@ function faults(reports: Report[], messages: number) {
     if (heardTwice) found.push(`${me} was told of ${heardTwice} messages twice`)
   }
   return found
-}
-
-async function freePort() {
-  const probe = createServer().listen(0, '127.0.0.1')
-  await new Promise((resolve) => probe.once('listening', resolve))
-  const { port } = probe.address() as AddressInfo
-  await new Promise((resolve) => probe.close(resolve))
-  return port
 }

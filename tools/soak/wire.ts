@@ -1,10 +1,10 @@
 import { type AddressInfo, connect, createServer, type Socket } from 'node:net'
 
-/** A line to the server that can be cut, with all that is on it at that moment. */
-export async function wire(port: number) {
+/** A line to the server, wherever that is now, that can be cut with all that is on it at that moment. */
+export async function wire(port: () => number) {
   const sockets = new Set<Socket>()
   const server = createServer((near) => {
-    const far = connect(port, '127.0.0.1')
+    const far = connect(port(), '127.0.0.1')
     for (const [socket, other] of [
       [near, far],
       [far, near],
