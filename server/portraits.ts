@@ -1,6 +1,7 @@
 import { readFile, stat } from 'node:fs/promises'
 import { extname, join } from 'node:path'
 import type { FastifyReply } from 'fastify'
+import { PHOTO } from '../src/base/pictureSize'
 import { colourOf, firstCharacter, tonesOf } from '../src/services/letterPortrait'
 import { Refusal } from './base/answers'
 import { text } from './base/checks'
@@ -53,7 +54,7 @@ export const portraits: Feature = {
     /** Only what was uploaded here is drawn; no other address is ever asked. */
     async function pictureTile(file: string) {
       const type = pictures[extname(file)]
-      if (!type || !uploadName.test(file)) return somebody
+      if (!type || !uploadName.test(file) || file.startsWith(PHOTO)) return somebody
       const path = join(uploadsFolder(ctx.dataDir), file)
       const { size } = await stat(path).catch(() => ({ size: Infinity }))
       if (size > GREATEST_PICTURE) return somebody

@@ -263,6 +263,7 @@ test('a picture’s name keeps its size, and a film gives its first frame', asyn
   const frame = await fetch((await upload('film-720x1280.mp4', '<b>frame')) + snapshot)
   expect([await frame.text(), frame.headers.get('content-type')]).toEqual(['<b>frame', 'image/jpeg'])
   expect((await fetch((await upload('film.mp4')) + snapshot)).status).toBe(404)
+  expect(await ask(`${url}/files/none.png`)).toMatchObject({ code: 404 })
 })
 
 test('portraits are drawn from letters and own uploads alone', async () => {

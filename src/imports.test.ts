@@ -22,6 +22,7 @@ const shared = [
   'src/base/complaintReasons.ts',
   'src/base/isolated.ts',
   'src/base/mergedList.ts',
+  'src/base/pictureSize.ts',
   'src/base/recordIn.ts',
   'src/base/stickers.ts',
   'src/base/version.ts',

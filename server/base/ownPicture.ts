@@ -1,3 +1,4 @@
+import { PHOTO } from '../../src/base/pictureSize'
 import { type Check, Malformed, text } from './checks'
 
 /** The name of an uploaded file, as the server gave it: no other name reaches the disk. */
@@ -15,5 +16,6 @@ export const ownPicture: Check<string> = (value) => {
   const address = text(value)
   const path = uploadPath(address)
   if (address && !path) throw new Malformed('请先上传图片')
+  if (path.includes(PHOTO)) throw new Malformed('图片太大，请换一张')
   return path
 }

@@ -5,18 +5,17 @@ import { extname, join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
 import multipart, { type MultipartFile } from '@fastify/multipart'
 import type { FastifyRequest } from 'fastify'
+import { PHOTO } from '../../src/base/pictureSize'
 import { bearer } from '../accounts'
 import { Refusal, ok } from '../base/answers'
 import { Malformed } from '../base/checks'
 import { uploadName } from '../base/ownPicture'
 import { open } from '../base/signedIn'
 import type { Feature } from '../context'
-import { pixelsOf } from './pixels'
+import { unpacked } from './pixels'
 import { forgetPlace } from './place'
 
 const MEGABYTES = 200
-/** A few kilobytes can unpack to more than a phone holds. */
-const MOST_PIXELS = 50_000_000
 
 /** What a browser may show by itself. Everything else is handed over as a download. */
 const shown: Record<string, string> = {
@@ -52,14 +51,18 @@ export const uploadsFolder = (dataDir: string) => join(dataDir, 'uploads')
 
 const unfinishedFolder = (dataDir: string) => join(dataDir, 'unfinished')
 
-async function keep(dataDir: string, { file }: MultipartFile, name: string) {
+/** Answers under which name it lies there. */
+async function keep(dataDir: string, { file }: MultipartFile, name: string, mayBePhoto = true) {
   const arriving = join(unfinishedFolder(dataDir), name)
   try {
     await pipeline(file, createWriteStream(arriving))
     if (file.truncated) throw new Refusal(413, `文件太大，最多 ${MEGABYTES} MB`)
-    if ((await pixelsOf(arriving)) > MOST_PIXELS) throw new Refusal(413, '图片太大，最多 5000 万像素')
+    const kind = await unpacked(arriving)
+    if (kind === 'bomb' || (kind && !mayBePhoto)) throw new Refusal(413, '图片太大，最多 5000 万像素')
     await forgetPlace(arriving, extname(name))
-    await rename(arriving, join(uploadsFolder(dataDir), name))
+    const kept = kind ? PHOTO + name : name
+    await rename(arriving, join(uploadsFolder(dataDir), kept))
+    return kept
   } catch (error) {
     await rm(arriving, { force: true })
     throw error
@@ -74,9 +77,8 @@ export async function receiveFile(dataDir: string, request: FastifyRequest) {
     for await (const part of request.files()) {
       if (!name && part.fieldname === 'file') {
         const [, size = '', ending = '.bin'] = kept.exec(part.filename.toLowerCase()) ?? []
-        name = randomBytes(12).toString('hex') + size + ending
-        await keep(dataDir, part, name)
-      } else if (name && part.fieldname === 'poster') await keep(dataDir, part, posterOf(name))
+        name = await keep(dataDir, part, randomBytes(12).toString('hex') + size + ending)
+      } else if (name && part.fieldname === 'poster') await keep(dataDir, part, posterOf(name), false)
       // What is left unread would hold up the phone's next request.
       else part.file.resume()
     }
@@ -112,14 +114,12 @@ export const uploads: Feature = {
 
     app.get<Asked>('/files/:name', open, (request, reply) => {
       const { name } = request.params
-      if (!uploadName.test(name)) return reply.callNotFound()
-      if (String(request.query['x-oss-process']).startsWith(SNAPSHOT)) {
-        if (!existsSync(join(folder, posterOf(name)))) return reply.callNotFound()
-        return reply
-          .headers({ 'content-type': 'image/jpeg', 'x-content-type-options': 'nosniff' })
-          .sendFile(posterOf(name), folder, forGood)
-      }
-      const ending = extname(name)
+      const isSnapshot = String(request.query['x-oss-process']).startsWith(SNAPSHOT)
+      const file = isSnapshot ? posterOf(name) : name
+      // Phones know a photo by its address, so that has one spelling.
+      const isSpelled = uploadName.test(name) && request.url.startsWith(`/files/${name}`)
+      if (!isSpelled || !existsSync(join(folder, file))) return reply.callNotFound()
+      const ending = extname(file)
       reply.header('x-content-type-options', 'nosniff')
       if (shown[ending]) reply.header('content-type', shown[ending])
       else {
@@ -129,7 +129,7 @@ export const uploads: Feature = {
           'content-security-policy': "default-src 'none'; style-src 'unsafe-inline'; sandbox",
         })
       }
-      return reply.sendFile(name, folder, forGood)
+      return reply.sendFile(file, folder, forGood)
     })
   },
 }

@@ -1,42 +1,37 @@
 import { open } from 'node:fs/promises'
+import { pictureSize } from '../../src/base/pictureSize'
 
+/** A few kilobytes can unpack to more than a phone holds. */
+const MOST_PIXELS = 50_000_000
 /** What stands before a picture's size seldom takes a hundredth of it. */
 const HEAD = 1024 * 1024
 
-/** How many pixels a picture unpacks to. 0 for photos, which take their room on the disk too, and all other files. */
-export async function pixelsOf(path: string) {
-  const head = Buffer.alloc(HEAD)
+/** Cameras write such pictures too. They can be far larger than they say of themselves. */
+const modern = /avi[fs]|hei[cfmsx]|hev[cx]|mif1|msf1/
+
+/**
+ * Whether a file unpacks to more than lists can draw: "photo" if it is of a kind that cameras write, which chats show in
+ * small, otherwise "bomb".
+ */
+export async function unpacked(path: string) {
+  const data = Buffer.alloc(HEAD)
   const file = await open(path)
   try {
-    await file.read(head, 0, HEAD, 0)
+    await file.read(data, 0, HEAD, 0)
   } finally {
     await file.close()
   }
-  const begins = head.toString('latin1', 0, 16)
-  if (begins.startsWith('\x89PNG')) return head.readUInt32BE(16) * head.readUInt32BE(20)
-  if (begins.startsWith('GIF8')) return gifPixels(head)
-  if (begins.startsWith('RIFF') && begins.startsWith('WEBP', 8)) return webpPixels(head, begins.slice(12))
-  if (begins.startsWith('BM')) return Math.abs(head.readInt32LE(18) * head.readInt32LE(22))
-  return 0
+  const head = data.toString('latin1')
+  const length = data.readUInt32BE(0)
+  const kinds = head.startsWith('ftyp', 4) ? head.slice(8, length > 8 ? length : HEAD) : ''
+  if (modern.test(kinds)) return 'photo'
+  const [width, height] = pictureSize(head) ?? bitmapSize(data)
+  if (width * height <= MOST_PIXELS) return undefined
+  return head.startsWith('\xff\xd8') ? 'photo' : 'bomb'
 }
 
-/** Browsers enlarge the whole for its first picture, which may stand behind any number of other blocks. */
-function gifPixels(head: Buffer) {
-  const whole = head.readUInt16LE(6) * head.readUInt16LE(8)
-  const look = head[10]!
-  let at = 13 + (look & 0x80 ? 3 * 2 ** ((look & 7) + 1) : 0)
-  while (head[at] === 0x21) {
-    for (at += 2; head[at]; at += head[at]! + 1);
-    at++
-  }
-  if (at + 9 > head.length) return Infinity
-  return head[at] === 0x2c ? Math.max(whole, head.readUInt16LE(at + 5) * head.readUInt16LE(at + 7)) : whole
-}
-
-function webpPixels(head: Buffer, kind: string) {
-  if (kind === 'VP8X') return (head.readUIntLE(24, 3) + 1) * (head.readUIntLE(27, 3) + 1)
-  const side = (bits: number) => bits & 0x3fff
-  if (kind === 'VP8 ') return side(head.readUInt16LE(26)) * side(head.readUInt16LE(28))
-  const bits = head.readUInt32LE(21)
-  return (side(bits) + 1) * (side(bits >>> 14) + 1)
-}
+/** Nothing for what is no picture. */
+const bitmapSize = (head: Buffer) =>
+  head.toString('latin1', 0, 2) === 'BM'
+    ? ([head.readInt32LE(18), Math.abs(head.readInt32LE(22))] as const)
+    : ([0, 0] as const)

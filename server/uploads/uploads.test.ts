@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs'
 import { basename, join } from 'node:path'
 import { crc32 } from 'node:zlib'
 import { expect, test } from 'vitest'
+import { ownPicture } from '../base/ownPicture'
 import { testApp } from '../testApp'
 import { uploads, uploadsFolder } from '.'
 
@@ -101,10 +102,30 @@ test.each([
       return bytes('RIFF    WEBPVP8L', u32(0), [0x2f], bits)
     },
   ],
+  ['a BMP', (side: number) => bytes('BM', u32(0), u32(0), u32(0), u32(0), u16(side, 0), u16(side, 0))],
 ])('%s of a few bytes that fills a phone is refused', async (_, picture) => {
   // Browsers look at what it is, and not at its name.
   for (const name of ['a.png', 'a.txt']) {
     expect((await upload(name, picture(SIDE))).code).toBe(413)
     expect((await upload(name, picture(7000))).code).toBe(200)
   }
+})
+
+const jpeg = (side: number) =>
+  bytes([0xff, 0xd8, 0xff, 0xe1, 0, 4, 1, 2], 'noise', [0xff, 0xff, 0xc0, 0, 17, 8], u32(side * 65537))
+test.each([
+  ['a JPEG with more pixels than lists can draw', jpeg(16_000), true],
+  ['a JPEG that ends too soon', bytes([0xff, 0xd8, 0xff, 0xe1]), true],
+  ['an ordinary JPEG', jpeg(7000), false],
+  ['an AVIF', bytes(box('ftyp', 'mif1', u32(0), 'avif'), box('ispe', u32(0), u32(9), u32(9))), true],
+  ['a HEIC', box('ftyp', 'heic', u32(0)), true],
+  ['a film', box('ftyp', 'isom', u32(0), 'avc1'), false],
+])('%s is taken, and is a portrait or not', async (_, picture, isForChats) => {
+  const { code, data } = await upload('a-16000x16000.jpg', picture)
+  expect(code).toBe(200)
+  const portrait = () => ownPicture(data)
+  if (isForChats) expect(portrait).toThrow('图片太大，请换一张')
+  else expect(portrait()).toBe(new URL(data).pathname)
+  const asked = await Promise.all([data, data.replace('-', '%2D')].map((url) => fetch(url)))
+  expect(asked.map(({ status }) => status)).toEqual([200, 404])
 })

@@ -253,7 +253,7 @@ const builtIn: Record<string, Record<string, { picture: Picture; size?: number; 
         drawing: `<rect width="64" height="64" fill="#2A2F3C"/><path d="M26 21l18 11-18 11Z" fill="#fff" opacity=".8"/>`,
       },
     },
-    DEFAULT_THUMBNAIL: { picture: landscape(80, 80), size: 40, isSmall: true },
+    DEFAULT_THUMBNAIL: { picture: landscape(80, 80), size: 24, isSmall: true },
   },
   'pages/conversation/input/emojiPoster': { EMOJI_POSTER: { picture: face, size: 120 } },
 }
@@ -275,6 +275,14 @@ function write(name: string, content: string | Uint8Array) {
   writeFileSync(staticFolder + name, content)
 }
 
+/** In few characters, and in such as scripts have anyway: they are packed. */
+const inAddress = (drawing: string) =>
+  drawing
+    .replace(/\n\s*/g, '')
+    .replaceAll('" /><path d="', '')
+    .replaceAll('"', "'")
+    .replace(/[<>#]/g, encodeURIComponent)
+
 const asked = process.argv.slice(2)
 const wanted = (name: string) => !asked.length || asked.some((part) => name.includes(part))
 
@@ -290,8 +298,8 @@ for (const [module, images] of Object.entries(builtIn).filter(([name]) => wanted
   for (const [name, { picture, size, isSmall }] of Object.entries(images)) {
     const draw = isSmall ? smallPng : png
     const image = size && (await draw(page, picture, size / picture.width)).toString('base64')
-    const data = image ? `png;base64,${image}` : `svg+xml,${encodeURIComponent(svg(picture))}`
-    lines.push(`export const ${name} =\n  'data:image/${data}'`)
+    const data = image ? `png;base64,${image}` : `svg+xml,${inAddress(svg(picture))}`
+    lines.push(`export const ${name} =\n  "data:image/${data}"`)
   }
   writeFileSync(new URL(`../../src/${module}.ts`, import.meta.url), lines.join('\n') + '\n')
 }

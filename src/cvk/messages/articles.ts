@@ -1,6 +1,6 @@
 import { contentOf, key } from './fields'
 import { MessageContentType } from './contentTypes'
-import { address, type Kind, optional } from './kinds'
+import { type Kind, optional, picture } from './kinds'
 import { LinkMessageContent } from './cards'
 
 export class Article {
@@ -24,7 +24,7 @@ export class Article {
 
   fromJson(json: Partial<ReturnType<Article['toJson']>>) {
     this.articleId = json.id ?? ''
-    this.cover = address.read(json.cover)
+    this.cover = picture.read(json.cover)
     this.title = json.title ?? ''
     this.url = json.url ?? ''
     this.digest = json.digest ?? ''

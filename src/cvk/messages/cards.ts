@@ -1,6 +1,6 @@
 import { contentKey, contentOf, key, whole } from './fields'
 import { MessageContentType } from './contentTypes'
-import { address, number, optional, scalar, text } from './kinds'
+import { number, optional, picture, scalar, text } from './kinds'
 
 export class LocationMessageContent extends contentOf(
   MessageContentType.Location,
@@ -29,7 +29,7 @@ export class UserCardMessageContent extends contentOf(
     cardType: key('t', number),
     name: key('n', optional(text)),
     displayName: key('d', text),
-    portrait: key('p', address),
+    portrait: key('p', picture),
     /** who shared the card */
     from: key('f', text),
   },
@@ -47,7 +47,7 @@ export class LinkMessageContent extends contentOf(
     contentDigest: key('d', text),
     url: key('u', text),
     /** the address of a picture */
-    thumbnail: key('t', address),
+    thumbnail: key('t', picture),
   },
   [],
 ) {

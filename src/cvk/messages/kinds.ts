@@ -1,4 +1,5 @@
 import { Config } from '@/base/config'
+import { PHOTO, pictureSize } from '@/base/pictureSize'
 import { fromBase64, toBase64 } from '../base64'
 import { type LongValue, longToString, toLong } from '../long'
 
@@ -38,9 +39,28 @@ const drawings = [
   Config.DEFAULT_VIDEO_POSTER,
 ]
 
-/** Browsers pass over blanks in an address. A drawing can be so made that it takes minutes, unless it is the app's own. */
-const isHarmless = (url: string) =>
-  !/^data:(?!image\/(png|jpe?g|gif|webp)[;,])/i.test(url.replace(/[\0- ]+/g, '')) || drawings.includes(url)
+/** What lies in a message itself is a small picture. */
+const MOST_PIXELS = 1_000_000
+
+/** Whether it is quickly drawn: a few bytes can unpack to more than a phone holds. */
+export function isSmallPicture(base64: string) {
+  try {
+    const [width = NaN, height = NaN] = pictureSize(atob(base64)) ?? []
+    return width * height <= MOST_PIXELS
+  } catch {
+    return false
+  }
+}
+
+/** As browsers read an address. */
+const withoutBlanks = (url: string) => url.replace(/[\0- ]+/g, '')
+
+/** A drawing can be so made that it takes minutes, unless it is the app's own. */
+function isHarmless(url: string) {
+  const bare = withoutBlanks(url)
+  if (!/^data:/i.test(bare) || drawings.includes(url)) return true
+  return isSmallPicture(bare.replace(/^data:image\/(png|jpe?g|gif|webp);base64,/i, ''))
+}
 
 /** A web address, which a deployment may lead elsewhere, or a picture that lies in it. */
 export const address: Kind<string> = {
@@ -48,6 +68,15 @@ export const address: Kind<string> = {
   read(raw) {
     const url = text.read(raw)
     return isHarmless(url) ? Config.urlRedirect(url) : ''
+  },
+}
+
+/** The address of a picture that is drawn as it is: not of a photo that only its own message shows, in small. */
+export const picture: Kind<string> = {
+  ...text,
+  read(raw) {
+    const url = address.read(raw)
+    return withoutBlanks(url).includes(PHOTO) ? '' : url
   },
 }
 

@@ -51,7 +51,11 @@ it('leaves unknown measures of a picture out', () => {
 })
 
 const drawing = 'data:image/svg+xml,%3Csvg/%3E'
-const photo = 'data:image/png;base64,iVBORw0KGgo='
+const png = (side: number) => {
+  const size = String.fromCharCode(0, 0, side >> 8, side & 255)
+  return `data:image/png;base64,${btoa(`\x89PNG\r\n\x1a\n\0\0\0\rIHDR${size}${size}`)}`
+}
+const photo = png(1000)
 
 it.each([
   ['a drawing', drawing, ''],
@@ -60,6 +64,8 @@ it.each([
   ['one by a similar name', 'data:image/png+xml,<svg/>', ''],
   ['a page', 'data:text/html,<svg/>', ''],
   ['a photo', photo, photo],
+  ['a small file that fills the phone', png(16_000), ''],
+  ['another kind of picture under this name', 'data:image/png;base64,AAAAIGZ0eXBhdmlm', ''],
   ['an address', 'https://example.com/a.png?data:x', 'https://example.com/a.png?data:x'],
   [
     'the app’s own drawing',

@@ -2,7 +2,7 @@ import { isolated } from '@/base/isolated'
 import type { ReceivedPayload } from '../model/MessagePayload'
 import { contentKey, key, maybeContentKey, whole, withFields } from './fields'
 import { MessageContentType } from './contentTypes'
-import { address, decimal, number, optional, text } from './kinds'
+import { address, decimal, isSmallPicture, number, optional, picture, text } from './kinds'
 import { MessageContent } from './MessageContent'
 
 export enum MessageContentMediaType {
@@ -65,7 +65,8 @@ const { Image, Voice, Video, File, Sticker } = MessageContentMediaType
 
 /** base64 of a small picture */
 const thumbnail = whole('binaryContent', optional(text))
-export const thumbnailUrl = (base64?: string) => (base64 ? `data:image/jpeg;base64,${base64}` : '')
+export const thumbnailUrl = (base64 = '') =>
+  isSmallPicture(base64) ? `data:image/jpeg;base64,${base64}` : ''
 
 export class ImageMessageContent extends withFields(MediaMessageContent, {
   thumbnail,
@@ -82,7 +83,7 @@ export class ImageMessageContent extends withFields(MediaMessageContent, {
   }
 
   override picture() {
-    return thumbnailUrl(this.thumbnail) || this.remotePath
+    return thumbnailUrl(this.thumbnail) || picture.read(this.remotePath)
   }
 
   override encode() {
@@ -170,6 +171,11 @@ export class StickerMessageContent extends withFields(MediaMessageContent, {
     const payload = super.encode()
     payload.mediaType = File
     return payload
+  }
+
+  override decode(payload: ReceivedPayload) {
+    super.decode(payload)
+    this.remotePath = picture.read(this.remotePath)
   }
 }
 

@@ -18,6 +18,9 @@ async function pictureData(picture: Blob | string): Promise<Blob> {
 const tellsOfItself = async (data: Blob) =>
   /Exif\0\0|eXIf|EXIF|ns\.adobe\.com\/xap/.test(new TextDecoder('latin1').decode(await data.arrayBuffer()))
 
+/** The server takes these for photos, which stand in chats alone. */
+const isModern = ({ type }: Blob) => /avif|hei[cf]/.test(type)
+
 /** Makes a JPEG within the bounds. A picture that keeps them stays as it is, unless it tells more than it shows. */
 export async function shrinkPicture(
   picture: Blob | string,
@@ -29,7 +32,7 @@ export async function shrinkPicture(
   })
   try {
     const isSmall = Math.max(drawn.width, drawn.height) <= side && data.size <= bytes
-    if (isSmall && !(await tellsOfItself(data))) return data
+    if (isSmall && !isModern(data) && !(await tellsOfItself(data))) return data
     return await smallEnough(drawn, side, bytes)
   } finally {
     drawn.close()
