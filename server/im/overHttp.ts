@@ -15,7 +15,6 @@ import { type Check, count, ids, listOf, Malformed, text, whole } from '../base/
 import { logFailure } from '../base/failures'
 import { input } from '../base/input'
 import { all } from '../base/sql'
-import { MOST_WAITING } from '../base/sockets'
 import { open } from '../base/signedIn'
 import type { Context, Feature } from '../context'
 import { receiveFile } from '../uploads'
@@ -23,6 +22,7 @@ import { conversation } from './arguments'
 import { codes, refusalText } from './codes'
 import { find } from './operations/conversations'
 import { friendRows, groupRows, memberRows, requestRows, settingRows, userRows } from './peopleRows'
+import { boundUnread } from './unread'
 
 /** The IM for phones without the IM module. Who acts is known by the IM token, whatever else a request says. */
 export const imOverHttp: Feature = {
@@ -118,6 +118,7 @@ function serve(app: FastifyInstance, { db, im, accounts, dataDir }: Context) {
     return code ? { success: false, data: code, message: refusalText(code) } : success(value)
   }
 
+  boundUnread(app)
   app.setErrorHandler<Error & { statusCode?: number }>((error, request, reply) => {
     const said = (status: number, message: string, data?: number) =>
       reply.code(status).send({ success: false, data, message })
@@ -128,25 +129,6 @@ function serve(app: FastifyInstance, { db, im, accounts, dataDir }: Context) {
     if (statusCode < 500) return said(statusCode, '请求的内容有误', codes.malformed)
     logFailure(`${request.routeOptions.url} failed`, error)
     return said(500, '服务器出了点问题，请稍后再试')
-  })
-
-  /** by token: how many bytes of answers somebody hasn't read yet */
-  const unread = new Map<string, number>()
-
-  app.addHook('onRequest', async (request) => {
-    if ((unread.get(bearer(request)) ?? 0) > MOST_WAITING) throw new Refusal(429, '请求太频繁，请稍后再试')
-  })
-
-  app.addHook('onSend', async (request, reply, answer) => {
-    const token = bearer(request)
-    const length = typeof answer === 'string' ? answer.length : 0
-    const add = (more: number) => {
-      const left = (unread.get(token) ?? 0) + more
-      if (left) unread.set(token, left)
-      else unread.delete(token)
-    }
-    add(length)
-    reply.raw.once('close', () => add(-length))
   })
 
   for (const [path, [op, args]] of Object.entries(writes)) {

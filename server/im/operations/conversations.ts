@@ -3,6 +3,7 @@ import { contentHandling } from '../../../src/cvk/messages/contentTypes'
 import {
   type ConversationKey,
   ConversationType,
+  type LastSet,
   MAX_ARGUMENTS,
   PersistFlag,
   type ReadRow,
@@ -94,12 +95,7 @@ export const conversations = {
  * What has waited for a line leaves alone what another phone has set since. Only a text that waited still fills an
  * empty draft.
  */
-function set(
-  call: Call,
-  key: ConversationKey,
-  field: 'isTop' | 'isSilent' | 'draft',
-  value: string | number,
-) {
+function set(call: Call, key: ConversationKey, field: LastSet['field'], value: string | number) {
   const { db, me, phone, madeAt } = call
   const known = find(db, me, key)
   const sql = 'SELECT 1 FROM lastSet WHERE conversation = ? AND field = ? AND phone <> ? AND time > ?'
