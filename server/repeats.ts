@@ -84,7 +84,7 @@ export function payOnce<T extends Paid>(
     isNew = true
     return pay()
   }
-  const paid = once(db, request, work, (known) => isOrder(known) || stands(known))
+  const paid = once(db, request, work, stands)
   if (isOrder(paid)) return ok(paid)
   const { again } = input(request, { again: flag })
   return again && !isNew ? { ...ok(), wasPaid: true } : ok()

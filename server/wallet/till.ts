@@ -1,6 +1,6 @@
 import type { FastifyRequest } from 'fastify'
 import type { Database } from 'libsql'
-import type { PayType } from '../../src/api/wallet'
+import type { PaymentOrder, PayType } from '../../src/api/wallet'
 import { Refusal } from '../base/answers'
 import { type Check, text } from '../base/checks'
 import { transaction } from '../base/database'
@@ -15,6 +15,9 @@ export const payTypes = { balance: 0, alipay: 1, wechat: 2, card: 3, gold: 5 } a
   string,
   PayType
 >
+
+const isFor = (order: PaymentOrder, by: PayType) =>
+  by === (typeof order === 'string' ? payTypes.alipay : payTypes.wechat)
 
 const payType: Check<PayType> = (value) => {
   const given = text(value)
@@ -101,12 +104,14 @@ export function createTill(db: Database): Till {
 
     sells(goods) {
       shelf.set(goods.name, goods as Goods<never>)
-      return async (request, bill, has) => {
+      return async (request, bill, has = () => true) => {
         const { me } = request
         const how = input(request, { payType, password: text })
         if (!goods.payTypes.includes(how.payType)) throw new Refusal(400, '不支持这种支付方式')
         if (how.payType === payTypes.balance) await passwords.check(me, how.password)
-        return payOnce(db, request, () => take(goods, me, how.payType, bill()), has)
+        // Who pays in another way now has never seen the order for the first one.
+        const stands = (paid?: PaymentOrder) => (paid ? isFor(paid, how.payType) : has())
+        return payOnce(db, request, () => take(goods, me, how.payType, bill()), stands)
       }
     },
 

@@ -130,6 +130,20 @@ test('who pays again after a lost answer hears that it was paid; a browser that 
   expect(await ask('/wallet/charge', { ...order, again: true })).toEqual(made)
 })
 
+test('who takes another way to pay after a lost answer pays once', async () => {
+  give(100)
+  await ask('/wallet/pwd', { pwd: '111111' })
+  const pay = (requestId: string, payType: string) =>
+    ask('/wallet/charge/gold', { amount: '7', payType, password: '111111', requestId, again: true })
+  expect((await pay('a', '0')).data).toBeUndefined()
+  expect(await pay('a', '1')).toEqual({ code: 200, msg: 'success', wasPaid: true })
+
+  expect(await pay('b', '1')).toMatchObject({ data: expect.stringContaining('out_trade_no') })
+  expect(await pay('b', '2')).toMatchObject({ data: { mchId: 'tessaly' } })
+  expect(await pay('b', '0')).toEqual({ code: 200, msg: 'success' })
+  expect(await held()).toEqual([86, 140])
+})
+
 test('who tries again when the payout has failed gets a new one', async () => {
   give(100)
   await ask('/wallet/pwd', { pwd: '111111' })

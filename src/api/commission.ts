@@ -1,6 +1,6 @@
 import { _get, _post, type Envelope, type Page } from './core'
 import { furtherCommission } from './furtherCommission'
-import { payOnce } from './once'
+import { payOnce } from './payOnce'
 import type { Paid } from './wallet'
 
 export interface InviteOverview {
@@ -170,6 +170,7 @@ export const commission = {
   getWithdrawalConfig: (): Promise<Envelope<WithdrawalConfig>> => _get('/withdrawal/config'),
   getWithdrawalRecords: (query?: Paging) => paged<CommissionWithdrawal>('/withdrawal/records', query),
   applyWithdrawal: payOnce(
+    'commission',
     (fields: { amount: number; withdrawalMethod: number; accountInfo: string; password: string }) =>
       _post<Paid>('/withdrawal/apply', fields),
   ),

@@ -1,7 +1,5 @@
 import { setStorageItem } from '@/base/storage'
-import { _get, _post } from './core'
-import { once } from './once'
-import type { Paid } from './wallet'
+import { _get } from './core'
 
 export interface Gift {
   id: number
@@ -24,9 +22,4 @@ export const gifts = {
     if (data) setStorageItem('gift_list', data)
     return data ?? undefined
   },
-
-  /** Pays for a gift in gold and writes it into the group named, or else into the chat with its receiver. */
-  sendGift: once((gift: { userId: string; groupId?: string; giftId: number; num: number }) =>
-    _post<Paid>('/gift/send', gift, 'form'),
-  ),
 }

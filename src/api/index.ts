@@ -4,6 +4,7 @@ import { _delete, _get, _post } from './core'
 import { decorations } from './decorations'
 import { favourites } from './favourites'
 import { gifts } from './gifts'
+import { giving } from './giving'
 import { groups } from './groups'
 import { identities } from './identities'
 import { joining } from './joining'
@@ -37,6 +38,7 @@ export const appServerApi = {
   ...decorations,
   ...favourites,
   ...gifts,
+  ...giving,
   ...receipts,
   ...stickerSearch,
   ...uploads,

@@ -1,5 +1,6 @@
 import { _get, _post } from './core'
-import { once, payOnce } from './once'
+import { once } from './once'
+import { payOnce } from './payOnce'
 import type { Paid, Payment, PaymentOrder } from './wallet'
 
 /** Somebody's wish to join a group, for those who run it. */
@@ -36,7 +37,7 @@ export const joining = {
   ),
 
   /** Buys a membership; answers the order for a payment app. */
-  joinPayGroup: payOnce((membership: Membership) =>
+  joinPayGroup: payOnce('group', (membership: Membership) =>
     _post<PaymentOrder | Paid>('/group/pay', membership, 'form'),
   ),
 }

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { once, payOnce } from './once'
+import { once } from './once'
 
 afterEach(() => void vi.useRealTimers())
 
@@ -16,19 +16,6 @@ test('until the answer comes, the same write goes out as the same request', asyn
   const [a, b, again, later] = ids()
   expect(again).toBe(a)
   expect(new Set([a, b, later]).size).toBe(3)
-})
-
-test('with another pay password it is the same payment, tried again; the next one is new', async () => {
-  const send = vi.fn<(fields: { amount: string; password: string }) => Promise<object>>(async () => ({}))
-  const pay = payOnce(send)
-  send.mockRejectedValueOnce(new Error('no answer'))
-  await pay({ amount: '7', password: '111111' }).catch(() => {})
-  await pay({ amount: '7', password: '222222' })
-  await pay({ amount: '7', password: '222222' })
-  const [first, again, next] = send.mock.calls.map(([fields]) => fields as { requestId?: string })
-  expect(again).toEqual({ ...first, password: '222222', again: true })
-  expect(next).toEqual({ amount: '7', password: '222222', requestId: expect.any(String) })
-  expect(next!.requestId).not.toBe(first!.requestId)
 })
 
 test('so long as somebody goes on trying it is the same payment; the next day it is another one', async () => {

@@ -1,6 +1,19 @@
 /** Who does the same so long after the last try means another one, in milliseconds. */
 export const TRYING = 10 * 60_000
 
+/** The last try of a write that has no answer yet. */
+export interface Try {
+  requestId: string
+  time: number
+}
+
+/** By the content of the writes. */
+interface Tries {
+  get(content: string): Try | undefined
+  set(content: string, tried: Try): unknown
+  delete(content: string): unknown
+}
+
 /**
  * A write that the server does once, however often it is tried. Until an answer comes, the same fields go out as the
  * same request; changed ones are a new request. `contentOf` leaves out what makes it no other one.
@@ -8,8 +21,8 @@ export const TRYING = 10 * 60_000
 export function once<Fields extends object, Answer>(
   send: (fields: Fields) => Promise<Answer>,
   contentOf: (fields: Fields) => object = (fields) => fields,
+  unanswered: Tries = new Map<string, Try>(),
 ) {
-  const unanswered = new Map<string, { requestId: string; time: number }>()
   return async (fields: Fields): Promise<Answer> => {
     const content = JSON.stringify(contentOf(fields))
     const last = unanswered.get(content)
@@ -21,8 +34,3 @@ export function once<Fields extends object, Answer>(
     return answer
   }
 }
-
-/** `once` for what costs money or gold: with another pay password it is still the same payment. */
-export const payOnce = <Fields extends { password?: string }, Answer>(
-  send: (fields: Fields) => Promise<Answer>,
-) => once(send, (fields) => ({ ...fields, password: undefined }))

@@ -1,5 +1,6 @@
 import { _get, _post, type Envelope, type Page } from './core'
-import { once, payOnce } from './once'
+import { once } from './once'
+import { payOnce } from './payOnce'
 
 /** The wallet's balance, Alipay, WeChat Pay, a bank card, gold. */
 export type PayType = 0 | 1 | 2 | 3 | 5
@@ -88,16 +89,18 @@ export const wallet = {
   setWalletpwd: once((fields: { pwd: string; code?: string }) => _post('/wallet/pwd', fields, 'form')),
 
   /** Recharges through a payment app, whose order it answers, or withdraws to a bank card. */
-  walletCharge: payOnce((fields: Recharge | CardWithdrawal) =>
+  walletCharge: payOnce('charge', (fields: Recharge | CardWithdrawal) =>
     _post<PaymentOrder | Paid>('/wallet/charge', fields, 'form'),
   ),
 
   /** Withdraws to Alipay (1) or WeChat (2). */
-  withDraw: payOnce((fields: { channel: '1' | '2'; amount: string; password: string }) =>
+  withDraw: payOnce('withdrawal', (fields: { channel: '1' | '2'; amount: string; password: string }) =>
     _post<Paid>('/wallet/withdraw', fields, 'form'),
   ),
 
-  buyGold: payOnce((fields: Recharge) => _post<PaymentOrder | Paid>('/wallet/charge/gold', fields, 'form')),
+  buyGold: payOnce('gold', (fields: Recharge) =>
+    _post<PaymentOrder | Paid>('/wallet/charge/gold', fields, 'form'),
+  ),
 
   /** Gold for what was bought in an iPhone's store: the receipt alone says what that was, and by whom. */
   creditPurchase: (receipt: string): Promise<{ coins: number }> =>

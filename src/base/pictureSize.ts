@@ -18,7 +18,8 @@ export function pictureSize(head: string): [width: number, height: number] | und
     while (part.test(head)) {
       const at = part.lastIndex
       const kind = byte(at - 1)
-      if (kind >= 0xc0 && kind <= 0xcf && ![0xc4, 0xc8, 0xcc].includes(kind)) return [big(at + 5), big(at + 3)]
+      if (kind >= 0xc0 && kind <= 0xcf && ![0xc4, 0xc8, 0xcc].includes(kind))
+        return [big(at + 5), big(at + 3)]
       // These have no length.
       if (kind > 1 && (kind < 0xd0 || kind > 0xd9)) part.lastIndex += big(at) || head.length
     }

@@ -37,6 +37,11 @@ test('a payment has failed when the app cancels it, or when the money came back'
   expect(pay).toHaveBeenCalledTimes(2)
 })
 
+test('what was paid in another way already is paid no more', async () => {
+  expect(await payWith({ method: 'alipay' }, async () => ({ wasPaid: true }))).toEqual({ wasPaid: true })
+  expect(pay).not.toHaveBeenCalled()
+})
+
 test('without an answer only what needs no payment app may have been paid', async () => {
   const buy = (method: 'coin' | 'wechat') => payWith({ method }, () => Promise.reject(new NoAnswer()))
   await expect(buy('coin')).rejects.toThrow('付款结果未知。请尽快重试，不会重复扣款')

@@ -30,6 +30,7 @@ export async function payWith(
   const ordered = order(how).finally(hideLoading)
   if (method === 'balance' || method === 'coin') return (await ordered.catch(sayRepeatable)) as Paid
   const made = await ordered
+  if (Object(made).wasPaid) return made as Paid
   const { isDelivered } = await new Promise<PaymentResult>((done, fail) => {
     const failed = () => fail(new AppError(0, '支付失败'))
     if (method === 'wechat') wxpay(made as WxOrder, done, failed)

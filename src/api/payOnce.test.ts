@@ -1,0 +1,31 @@
+import { expect, test, vi } from 'vitest'
+import { setStorageItem } from '@/base/storage'
+import { payOnce } from './payOnce'
+
+const AMOUNT = { amount: '7' }
+
+test('it is the same payment with another password, in another way and after a new start; the next one is new', async () => {
+  setStorageItem('userId', 'lin')
+  const send = vi.fn<(fields: object) => Promise<object>>().mockRejectedValue(new Error('no answer'))
+  // Each time the app begins, it is made anew.
+  const pay = (how: object, name = 'gold') => payOnce(name, send)({ ...AMOUNT, ...how })
+
+  await pay({ payType: 0, password: '111111' }).catch(() => {})
+  await pay({ payType: 0, password: '222222' }).catch(() => {})
+  await pay({ payType: 1 }, 'charge').catch(() => {})
+  setStorageItem('userId', 'zhou')
+  await pay({ payType: 1 }).catch(() => {})
+  setStorageItem('userId', 'lin')
+  send.mockResolvedValue({})
+  await pay({ payType: 1 })
+  await pay({ payType: 1 })
+
+  const [first, again, other, somebody, last, next] = send.mock.calls.map(
+    ([fields]) => fields as { requestId: string },
+  )
+  const { requestId } = first!
+  expect(again).toEqual({ ...AMOUNT, payType: 0, password: '222222', requestId, again: true })
+  expect(last).toEqual({ ...AMOUNT, payType: 1, requestId, again: true })
+  expect(next).toEqual({ ...AMOUNT, payType: 1, requestId: expect.any(String) })
+  expect(new Set([first, other, somebody, next].map((one) => one!.requestId)).size).toBe(4)
+})

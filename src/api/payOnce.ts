@@ -1,0 +1,29 @@
+import { getStorageItem, setStorageItem } from '@/base/storage'
+import { once, type Try, TRYING } from './once'
+
+declare global {
+  interface StorageItems {
+    /** by what was to be paid */
+    unanswered_payments: Record<string, Try>
+  }
+}
+
+/**
+ * `once` for what costs money or gold. It is still the same payment when it is tried with another pay password, in
+ * another way to pay, or after a new start of the app. `name` tells it from other kinds of payments.
+ */
+export function payOnce<Fields extends object, Answer>(
+  name: string,
+  send: (fields: Fields) => Promise<Answer>,
+) {
+  const tries = () =>
+    Object.entries(getStorageItem('unanswered_payments') ?? {}).filter(
+      ([, { time }]) => Date.now() - time < TRYING,
+    )
+  const keep = (all: [string, Try][]) => setStorageItem('unanswered_payments', Object.fromEntries(all))
+  return once(send, (fields) => ({ name, ...fields, payType: undefined, password: undefined }), {
+    get: (content) => Object.fromEntries(tries())[content],
+    set: (content, tried) => keep([...tries(), [content, tried]]),
+    delete: (content) => keep(tries().filter(([other]) => other !== content)),
+  })
+}
