@@ -20,8 +20,8 @@ export const addressBook: Feature = {
     app.post('/contact/uploadContactData', (request) => {
       const { contacts } = input(request, { contacts: listOf(contact) })
       if (contacts.length > MOST) throw new Refusal(400, `通讯录太大，最多 ${MOST} 人`)
-      if (!im.lookUps.take(request.me, contacts.length))
-        throw new Refusal(429, '今天查找得太多了，请明天再试')
+      const numbers = contacts.map(({ mobile }) => bareNumber(mobile))
+      if (!im.lookUps.takeEach(request.me, numbers)) throw new Refusal(429, '今天查找得太多了，请明天再试')
       const found = new Map<string, FoundContact>()
       for (const { mobile } of contacts) {
         const user = findByPhone(db, bareNumber(mobile))

@@ -233,13 +233,15 @@ test('nobody floods others with what no hand writes so fast', async () => {
 
 test('nobody learns in a day who has which of more numbers than address books hold', async () => {
   const { ask, ctx } = await testApp([addressBook], 'an', 'bo')
-  const book = Array.from({ length: 5000 }, (_, i) => ({ name: '', mobile: String(13800000000 + i) }))
-  const upload = async (who: string) =>
-    (await ask(who, '/contact/uploadContactData', { contacts: book })).code
+  const book = (part: number) =>
+    Array.from({ length: 5000 }, (_, i) => ({ name: '', mobile: String(13800000000 + 5000 * part + i) }))
+  const upload = async (who: string, part: number) =>
+    (await ask(who, '/contact/uploadContactData', { contacts: book(part) })).code
   const codes = []
-  for (let i = 0; i < 5; i++) codes.push(await upload('an'))
-  expect(codes).toEqual([200, 200, 200, 200, 429])
-  expect(() => ctx.im.act('an').searchUser('138 0000 0001', 0, 0)).toThrow('refused')
+  // What somebody has asked already tells nothing new.
+  for (const part of [0, 0, 0, 0, 0, 1, 2, 3, 4, 2]) codes.push(await upload('an', part))
+  expect(codes).toEqual([...Array(8).fill(200), 429, 200])
+  expect(() => ctx.im.act('an').searchUser('139 0000 0001', 0, 0)).toThrow('refused')
   expect(ctx.im.act('an').searchUser('bo', 0, 0)).toEqual(['bo'])
-  expect(await upload('bo')).toBe(200)
+  expect(await upload('bo', 4)).toBe(200)
 })

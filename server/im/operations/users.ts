@@ -34,7 +34,7 @@ export const users = {
     const wanted = keyword.trim()
     if (!wanted) return []
     const number = bareNumber(wanted)
-    if (isNumber(number) && !call.lookUps.take(me)) throw new Refused(codes.refused)
+    if (isNumber(number) && !call.lookUps.takeEach(me, [number])) throw new Refused(codes.refused)
     const found = allIds(
       db,
       `SELECT id FROM user
