@@ -7,6 +7,8 @@ import { openInPhone } from '@/pages/openInPhone'
 import { store } from '@/store'
 import MessageInputView from './MessageInputView.vue'
 
+vi.mock('@/host/http', () => ({ request: () => new Promise(() => {}), uploadFile: vi.fn() }))
+
 const gu = new Conversation(0, 'gu')
 const CONNECTED = 1
 const LONG = '明天八点北门见，记得带伞'
@@ -56,7 +58,7 @@ function elsewhere(written: string) {
 async function open() {
   const { conversation } = store.state
   const info = computed(() => conversation.currentConversationInfo)
-  await vi.waitFor(() => expect(conversation.conversationInfoList[0]?.draft).toBe(draft))
+  await expect.poll(() => conversation.conversationInfoList[0]?.draft).toBe(draft)
   void store.setCurrentConversation(gu)
   const Chat = () => info.value && h(MessageInputView, { conversationInfo: info.value })
   const phone = await openInPhone({ setup: () => Chat })
@@ -64,7 +66,7 @@ async function open() {
   return {
     phone,
     field,
-    shows: (words: string) => vi.waitFor(() => expect(field.element.value).toBe(words)),
+    shows: (words: string) => expect.poll(() => field.element.value).toBe(words),
     leave: () => store.setCurrentConversation(null),
     send: () => field.trigger('keydown', { key: 'Enter', code: 'Enter' }),
   }
@@ -81,17 +83,20 @@ test('a bar in which nothing was changed follows the draft of another phone', as
   elsewhere(LONG)
   await shows(LONG)
   await send()
-  await vi.waitFor(() => expect(draft).toBe(''))
+  await expect.poll(() => draft).toBe('')
 })
 
 test('what is sent leaves alone what another phone has stored meanwhile', async () => {
   const { field, shows, send } = await open()
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   await field.setValue('好的')
-  await vi.waitFor(() => expect(text()).toBe('好的'))
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(text()).toBe('好的')
   await field.setValue('好的。')
   elsewhere(LONG)
-  await new Promise((resolve) => setTimeout(resolve, 600))
-  await shows('好的。')
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(field.element.value).toBe('好的。')
+  vi.useRealTimers()
   await send()
   await shows(LONG)
   expect(draft).toBe(LONG)
@@ -115,5 +120,5 @@ test('a quote that was taken away stays away, and so does a text', async () => {
   await field.trigger('focus')
   await shows('')
   expect(quotes()).toBe(0)
-  await vi.waitFor(() => expect(draft).toBe(''))
+  await expect.poll(() => draft).toBe('')
 })

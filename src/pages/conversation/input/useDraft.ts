@@ -65,7 +65,8 @@ export function useDraft(
   follow(draft)
   watch([text, () => state.quotedMessage, () => state.currentConversationInfo?.draft], () => {
     clearTimeout(timer)
-    timer = setTimeout(keepDraft, text.value ? PAUSE : 0, false)
+    const isWriting = text.value && kept !== held()
+    timer = setTimeout(keepDraft, isWriting ? PAUSE : 0, false)
   })
   // At this moment the quote still belongs to the conversation that is being left.
   watch(
