@@ -81,6 +81,15 @@ it('opens a page that did not load when the network is back, and says so where t
   phone.on('request', (request) => void (reloads += Number(request.isNavigationRequest())))
   await phone.getByRole('button', { name: '重试' }).click()
   await phone.getByRole('heading', { name: '关于' }).waitFor()
+
+  // This one is part of other pages, too.
+  await phone.route(/assets\/CardDetails.*js/, (route) => route.abort())
+  await go(phone, 'card/CardDetails?id=0')
+  await phone.getByText('没能打开，请重试').waitFor()
+  await phone.unrouteAll()
+  await tap(phone, '重试')
+  await phone.getByText('名片不存在或已删除').waitFor()
+  await tap(phone, '返回')
   expect(reloads).toBe(0)
   await go(phone, 'nowhere/Nothing')
   await phone.getByText('没有这个页面').waitFor()

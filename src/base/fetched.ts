@@ -5,6 +5,8 @@ export async function fetched<Module>(load: () => Promise<Module>): Promise<Modu
   } catch (error) {
     const [file] = /https?:\S+\.js/.exec(String(error)) ?? []
     if (!file) throw error
-    return import(/* @vite-ignore */ `${file}?again=${Date.now()}`)
+    const all: Record<string, any> = await import(/* @vite-ignore */ `${file}?again=${Date.now()}`)
+    // A file from which others take things too has the module itself among them.
+    return Object.values(all).find((one) => one?.[Symbol.toStringTag] === 'Module') ?? all
   }
 }
