@@ -96,6 +96,19 @@ it('opens a page that did not load when the network is back, and says so where t
   await at(phone, 'settings/AboutUs')
 })
 
+it('says that what a tap opens did not come, and opens it at the next one', async ({ chen: phone }) => {
+  const scan = async () => {
+    await tap(phone, '更多')
+    await phone.getByRole('menuitem', { name: '扫一扫' }).click()
+  }
+  await phone.route(/assets\/scanQrCode.*js/, (route) => route.abort())
+  await scan()
+  await phone.getByText('没有加载出来，请检查网络').waitFor()
+  await phone.unrouteAll()
+  await scan()
+  await phone.getByRole('button', { name: '允许' }).waitFor()
+})
+
 it('opens a shared topic alone, with the chat tab behind it', async ({ town }) => {
   const phone = await town.phoneOf(LIN, 'a', '#/pages/bar/BarDetail?topicId=1&token=x')
   await phone.waitForURL(/BarDetail$/)

@@ -12,6 +12,7 @@ export {
   toast,
 } from './dialogs'
 export { appEvents, nativeEvents } from './events'
+export { fetchOrSay } from './fetchOrSay'
 export { deleteFile, fileBlob, fileUrl, forgetFiles, keepFile, pickFile } from './files'
 export { type Answer, request, TransportError, uploadFile } from './http'
 export { hasRealKeyboard, keyboard } from './keyboard'

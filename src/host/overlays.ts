@@ -1,6 +1,6 @@
 import { type Component, markRaw } from 'vue'
-import { logAt } from '@/base/log'
-import { dialogs, type Overlay, toast } from './dialogs'
+import { dialogs, type Overlay } from './dialogs'
+import { fetchOrSay } from './fetchOrSay'
 
 /**
  * Shows a view over the page until it emits "end" and gives what came with it. The phone's back ends it too, unless
@@ -11,8 +11,8 @@ export async function showOverlay<Answer>(
   props: object = {},
   back?: () => void,
 ): Promise<Answer | undefined> {
-  const loaded = await load().catch((error) => logAt('warn', __AT__, '没有加载出来:', error))
-  if (!loaded) return void toast('没有加载出来，请检查网络')
+  const loaded = await fetchOrSay(load).catch(() => undefined)
+  if (!loaded) return
   return new Promise((done) => {
     const overlay: Overlay = {
       view: markRaw(loaded.default),

@@ -1,5 +1,6 @@
 import { chooseAction, toast } from './dialogs'
 import { readClipboard } from './clipboard'
+import { fetchOrSay } from './fetchOrSay'
 import { pickFile } from './files'
 import { showOverlay } from './overlays'
 
@@ -26,7 +27,7 @@ async function pasted() {
 
 async function readPicture(picture?: File) {
   if (!picture) return ''
-  const { default: QrScanner } = await import('qr-scanner')
+  const { default: QrScanner } = await fetchOrSay(() => import('qr-scanner'))
   try {
     return (await QrScanner.scanImage(picture, { returnDetailedScanResult: true })).data
   } catch {

@@ -4,12 +4,13 @@ export type { VoiceRecording } from './recorder'
 export type { ViewedMedia } from './viewer'
 
 import { fetched } from '@/base/fetched'
-import { toast } from '../dialogs'
+import { fetchOrSay } from '../fetchOrSay'
 
 type Tools = typeof import('./tools')
+const tools = () => import('./tools')
 
 /** The first list needs none of them: they come soon after it. */
-export const fetchMedia = () => fetched(() => import('./tools'))
+export const fetchMedia = () => fetched(tools)
 
 /** Whoever has a chat open may want them at any time, also without a network. */
 export const fetchMediaViews = () =>
@@ -20,19 +21,9 @@ export const fetchMediaViews = () =>
     import('./PlacePicker.vue'),
   ])
 
-function later<Name extends keyof Tools>(name: Name, fetch = fetchMedia) {
-  const call = async (...values: unknown[]) => ((await fetch())[name] as Function)(...values)
+function later<Name extends keyof Tools>(name: Name, get = fetched) {
+  const call = async (...values: unknown[]) => ((await get(tools))[name] as Function)(...values)
   return call as unknown as Tools[Name]
-}
-
-/** For what opens at a tap. */
-async function fetchOrSay() {
-  try {
-    return await fetchMedia()
-  } catch (error) {
-    toast('没有加载出来，请检查网络')
-    throw error
-  }
 }
 
 export const pickMedia = later('pickMedia', fetchOrSay)
