@@ -1,7 +1,6 @@
 import { shallowReactive } from 'vue'
 import { session } from '@/base/session'
 import {
-  ConnectionStatus,
   type Conversation,
   conversationId,
   ConversationType,
@@ -19,7 +18,7 @@ import { _patchMessage } from './messages'
 import { removeUpTo } from './openMessages'
 import { getUserOnlineState } from './people'
 import type { ChatTarget, ListedConversation } from './records'
-import { conversationState as state, miscState } from './state'
+import { conversationState as state, isConnected } from './state'
 
 const { Single, Group, ChatRoom, Channel } = ConversationType
 
@@ -103,7 +102,7 @@ function showIfOpen(info: ListedConversation) {
 export async function _loadDefaultConversationList() {
   const infos = cvk.getConversationList([Single, Group, Channel], [0])
   // without a connection an empty answer says nothing
-  if (!infos.length && miscState.connectionStatus !== ConnectionStatus.ConnectionStatusConnected) return
+  if (!infos.length && !isConnected()) return
   const targets = (kind: ConversationType) =>
     infos.flatMap(({ conversation: { type, target } }) => (type === kind ? [target] : []))
   const users = new Map(cvk.getUserInfos(targets(Single)).map((user) => [user.uid, user]))

@@ -3,7 +3,6 @@ import {
   ArticlesMessageContent,
   CallStartMessageContent,
   CompositeMessageContent,
-  ConnectionStatus,
   contentHandling,
   type Conversation,
   ConversationType,
@@ -22,7 +21,7 @@ import { network } from '@/host'
 import { conversationActions } from './conversationActions'
 import { deletedMessages } from './openMessages'
 import { getUserInfos } from './people'
-import { miscState } from './state'
+import { isConnected } from './state'
 
 export interface Forwarding {
   /** the conversations that didn't take them all */
@@ -86,7 +85,7 @@ async function sendAll(conversation: Conversation, contents: MessageContent[]): 
   return Promise.race([all, new Promise<undefined>((done) => setTimeout(done, patience()))])
 }
 
-const patience = () => (miscState.connectionStatus === ConnectionStatus.ConnectionStatusConnected ? 4000 : 0)
+const patience = () => (isConnected() ? 4000 : 0)
 
 /** Messages as one record that can be sent or kept. */
 export function chatRecordOf(messages: Message[]) {
