@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { appServerApi, type GroupDetail } from '@/api'
 import type { Group } from '@/components/people/useGroup'
 import { dismissQuestions, openQuestion } from '@/host/dialogs'
+import { openInPhone } from '../../openInPhone'
 import { useGroupActions } from './useGroupActions'
 
 test.each([
@@ -11,6 +12,7 @@ test.each([
 ])('who leaves a group that costs %d yuan is asked: %s', async (price, question) => {
   const data = { price } as GroupDetail
   vi.spyOn(appServerApi, 'getGroupDetail').mockResolvedValue({ code: 200, msg: '', data })
+  await openInPhone({ render: () => '' })
   void useGroupActions('g', { value: { isOwner: false } } as Group).quit()
   await flushPromises()
   expect(openQuestion()!.content).toBe(question)

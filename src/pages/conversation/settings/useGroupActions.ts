@@ -7,24 +7,24 @@ import { $t } from '@/base/texts'
 import { useSubmit } from '@/components/forms/useSubmit'
 import type { Group } from '@/components/people/useGroup'
 import { answerOf, cvk, GroupMemberType, ModifyGroupInfoType, type UserInfo } from '@/cvk'
-import { confirm, pageStack, switchTab, toast } from '@/host'
+import { confirm, switchTab, toast, useOnTop } from '@/host'
 import { store } from '@/store'
 
 const idsOf = (users: UserInfo[]) => users.map(({ uid }) => uid)
 
 /** What the pages about a group do to it. Each waits for the server and says what went wrong. */
 export function useGroupActions(groupId: string, group: Group) {
+  const isOnTop = useOnTop()
   const { submit: add } = useSubmit(
     async (users: UserInfo[]) => {
       await answerOf((done, failed) =>
         cvk.addGroupMembers(groupId, idsOf(users), null, [0], null, done, failed),
       )
-      const isWaiting = users.some(({ uid }) => !cvk.getGroupMember(groupId, uid))
-      // Whoever runs the group decides on them first.
-      if (!isWaiting) return
-      if (!group.value.isManager && (await appServerApi.getGroupDetail(groupId)).data.audit)
-        toast('申请已提交，等待审核')
-      else toast(leftOut(groupId, users))
+      const missing = leftOut(groupId, users)
+      if (!missing) return
+      // Whoever runs the group may decide on them first.
+      const isAsked = !group.value.isManager && (await appServerApi.getGroupDetail(groupId)).data.audit
+      toast(isAsked ? '申请已提交，等待审核' : missing)
     },
     { failed: (code) => `邀请新成员失败 ${code}` },
   )
@@ -75,9 +75,8 @@ export function useGroupActions(groupId: string, group: Group) {
 
   const { submit: leave } = useSubmit(
     async (go: (groupId: string) => Promise<void>) => {
-      const page = pageStack().at(-1)
       await go(groupId)
-      if (page === pageStack().at(-1)) await switchTab(CHAT_LIST)
+      if (isOnTop()) await switchTab(CHAT_LIST)
     },
     { loading: '请稍候...' },
   )
