@@ -35,13 +35,13 @@ export function _loadSelfUserInfo() {
 
 /** The newest first. Answered ones have only the places that waiting ones leave: whoever answers one sees the next. */
 export function _loadFriendRequest() {
-  const requests = cvk.getIncommingFriendRequest().sort((a, b) => b.timestamp - a.timestamp)
-  const isWaiting = ({ status }: FriendRequest) => status === WAITING
-  const places = MOST_REQUESTS - requests.filter(isWaiting).length
-  const answered = requests.filter((request) => !isWaiting(request)).slice(0, Math.max(0, places))
-  state.friendRequestList = requests
-    .filter((request) => isWaiting(request) || answered.includes(request))
+  const newest = (a: FriendRequest, b: FriendRequest) => b.timestamp - a.timestamp
+  const isAnswered = ({ status }: FriendRequest) => Number(status !== WAITING)
+  state.friendRequestList = cvk
+    .getIncommingFriendRequest()
+    .sort((a, b) => isAnswered(a) - isAnswered(b) || newest(a, b))
     .slice(0, MOST_REQUESTS)
+    .sort(newest)
     .map((request): ListedFriendRequest => Object.assign(request, { _target: userById(request.target) }))
   state.unreadFriendRequestCount = cvk.getUnreadFriendRequestCount()
 }
