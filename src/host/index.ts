@@ -43,6 +43,7 @@ export { registerNativeModule, requireNativeModule } from './nativeModules'
 export { network } from './network'
 export { askForNotices, dismissAppNotices, mustAskForNotices, notifySystem, setBadge } from './notices'
 export type { Route, TitleButton } from './page'
+export { pagesArrived, preparePage } from './pageCode'
 export {
   backCloses,
   offer,
@@ -69,9 +70,7 @@ export {
   closeBelow,
   goBack,
   openPage,
-  pagesArrived,
   pageStack,
-  preparePage,
   redirectTo,
   reLaunch,
   setTabBadge,

@@ -1,9 +1,10 @@
-import { type Component, shallowReactive } from 'vue'
+import { shallowReactive } from 'vue'
 import { logAt } from '@/base/log'
 import { appVisible, onAppHide, onAppShow } from './appLife'
 import { createChannel, type EventChannel, type PageListeners } from './channel'
 import { followHistory, leaveApp, showInHistory } from './history'
 import { Page, type Route } from './page'
+import { type PageCode, takeCodeFrom } from './pageCode'
 import { type Query, readUrl } from './url'
 import { dismissQuestion, turnTo } from './dialogs'
 
@@ -15,15 +16,12 @@ export interface Tab {
 }
 
 /** What the app tells the phone of its pages. */
-export interface AppPages {
+export interface AppPages extends PageCode {
   routes: Route[]
   tabs: Tab[]
-  load(route: string): Promise<Component>
   /** Why an address must not be opened; an empty text lets it pass. */
   guard(url: string): string
   typed(address: string): void
-  /** Takes up a newer version of itself, and comes back to the page on top. */
-  startAgain(): void
 }
 
 /** What is moving right now; covered pages show as long. */
@@ -43,12 +41,11 @@ export const shell = shallowReactive({
 const SLIDE = 300
 let app: AppPages
 let routes = new Map<string, Route>()
-const loaded = new Map<string, Component>()
-const onWay = new Set<Promise<Component>>()
 let landing: ReturnType<typeof setTimeout> | undefined
 
 export function startPages(what: AppPages) {
   app = what
+  takeCodeFrom(what)
   routes = new Map(what.routes.map((route) => [route.path, route]))
   shell.tabs = what.tabs.map((tab) => ({ ...tab, badge: '' }))
   followHistory({ back: userBack, typed: what.typed })
@@ -142,65 +139,10 @@ export function setTabBadge(index: number, text: string) {
   shell.tabs = shell.tabs.map((tab, i) => (i === index ? { ...tab, badge: text } : tab))
 }
 
-/** Fetches a page's code, so that opening it shows it at once. */
-export async function preparePage(url: string) {
-  await load(readUrl(url).route)
-}
-
-/** Once nobody waits for the code of a page. */
-export async function pagesArrived() {
-  while (onWay.size) await Promise.allSettled(onWay)
-}
-
-export async function loadPage(page: Page) {
-  page.view.failed = false
-  page.view.component = loaded.get(page.route)
-  if (page.view.component) return
-  try {
-    page.view.component = await load(page.route)
-  } catch (error) {
-    logAt('error', __AT__, `${page.route} 加载失败:`, error)
-    page.view.failed = true
-  }
-}
-
-export async function loadPageAgain(page: Page) {
-  await loadPage(page)
-  if (page.view.failed) await startAgain()
-}
-
-export const serverAnswers = () =>
-  fetch(location.pathname, { cache: 'no-store' }).then(
-    ({ ok }) => ok,
-    () => false,
-  )
-
-/**
- * Where the server answers and code still doesn't come, there is a newer version of the app, or the browser remembers
- * a script that was lost with the line. A reload helps with both.
- */
-export async function startAgain() {
-  if (await serverAnswers()) app.startAgain()
-}
-
 export function pageMounted(page: Page) {
   page.mounted = true
   page.settle.opened()
   if (page === topPage() && appVisible()) page.show()
-}
-
-async function load(route: string) {
-  const known = loaded.get(route)
-  if (known) return known
-  const coming = app.load(route)
-  onWay.add(coming)
-  try {
-    const component = await coming
-    loaded.set(route, component)
-    return component
-  } finally {
-    onWay.delete(coming)
-  }
 }
 
 /** A caller that doesn't wait for the answer needn't catch a refusal. */

@@ -12,6 +12,7 @@ it('finds the company once the line is back', async () => {
   const ask = vi.spyOn(organizationServerApi, 'getRootOrganization').mockRejectedValue(new Error('offline'))
   const phone = await openInPhone(OrganizationListView)
   expect(phone.top().text()).not.toContain('山野手帖')
+  expect(ask).toHaveBeenCalledOnce()
 
   ask.mockResolvedValue([{ id: 'shanye', name: '山野手帖' }])
   store.state.misc.connectionStatus = ConnectionStatus.ConnectionStatusConnected
