@@ -1,8 +1,10 @@
 import { expect, test, vi } from 'vitest'
 import { appServerApi, type GroupDetail } from '@/api'
-import { AppError } from '@/base/errors'
+import { AppError, NoAnswer } from '@/base/errors'
 import PaymentSelector from '@/components/payment/PaymentSelector.vue'
+import { ConnectionStatus } from '@/cvk'
 import { installImDouble } from '@/native/im/testDouble'
+import { store } from '@/store'
 import { openInPhone } from '../openInPhone'
 import GroupDetailPage from './GroupDetailPage.vue'
 
@@ -21,4 +23,16 @@ test('a fee that was raised while the methods were shown stands on the page when
   phone.screen.getComponent(PaymentSelector).vm.$emit('confirm', { method: 'coin' })
   await phone.settled()
   expect(phone.top().text()).toContain('立即加入 ¥19.9')
+})
+
+test('a group that was opened without a network shows once the line is back', async () => {
+  installImDouble({ getUserId: () => 'me', getConnectionStatus: () => 0 })
+  const read = vi.spyOn(appServerApi, 'getGroupDetail').mockRejectedValue(new NoAnswer())
+  const phone = await openInPhone(GroupDetailPage, { groupId: 'g' })
+  expect(phone.top().text()).toContain('获取群组信息失败，请稍后重试')
+  const data = { gid: 'g', name: '家常菜', creator: 'wang', description: '' } as GroupDetail
+  read.mockResolvedValue({ code: 200, msg: '', data })
+  store.state.misc.connectionStatus = ConnectionStatus.ConnectionStatusConnected
+  await phone.settled()
+  expect(phone.top().text()).toContain('家常菜')
 })
