@@ -35,7 +35,8 @@ type Files = Parameters<Page['setInputFiles']>[1]
 
 /** Opens the panel below the input. A second tap while it loads would close it. */
 export async function openPanel(phone: Page) {
-  const album = phone.getByRole('button', { name: '相册' })
+  // One that is on its way out still shows.
+  const album = phone.locator('.panel:not(.grow-leave-active)').getByRole('button', { name: '相册' })
   if (await album.isVisible()) return
   await tap(phone, '更多功能')
   await album.waitFor()
