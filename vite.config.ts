@@ -22,8 +22,20 @@ export default defineConfig({
     // Routes load their pages one by one, also those that came with the app.
     rolldownOptions: {
       checks: { ineffectiveDynamicImport: false, pluginTimings: false },
-      // What a page brings runs as soon as it opens. With this browsers compile it while it loads.
-      output: { postBanner: ({ isEntry }) => (isEntry ? '' : '//# allFunctionsCalledOnLoad') },
+      output: {
+        // What a page brings runs as soon as it opens. With this browsers compile it while it loads.
+        postBanner: ({ isEntry }) => (isEntry ? '' : '//# allFunctionsCalledOnLoad'),
+        // On a bad line many small files take longer than a few large ones: what most pages share is one, and so is
+        // the chat, which nearly everybody opens first. What comes before the first list stays out of both.
+        codeSplitting: {
+          groups: [
+            { name: 'first', tags: ['$initial'] },
+            { name: 'sms', test: 'src/host/sms.ts' },
+            { name: 'common', minShareCount: 32 },
+            { name: 'chat', test: 'ConversationPage.vue' },
+          ],
+        },
+      },
     },
   },
 })
