@@ -12,6 +12,7 @@ import { Entry } from './im/entries'
 import { entryFor, entryOf, setEntry } from './im/joining'
 import { groupChanged } from './im/membership'
 import { extraOf, isManager, mayName, memberType, wasRemoved } from './im/rights'
+import { reachesOthers } from './reachesOthers'
 import { inYuan, money } from './wallet/money'
 
 /** Groups and activities are of these kinds. An id never changes its meaning. */
@@ -73,7 +74,7 @@ export const groups: Feature = {
       return ok({ ...inYuanOf(found), audit, asked, closed })
     })
 
-    app.post('/group/price', (request) => {
+    app.post('/group/price', reachesOthers, (request) => {
       const { gid, price, duration } = input(request, { gid: text, price: fee, duration: days })
       requireRight(isManager(db, requireGroup(db, gid).target, request.me))
       im.perform(request.me, (call) => {
@@ -114,7 +115,7 @@ export const groups: Feature = {
       return ok({ text: String(extraOf(group).groupAnnouncement ?? '') })
     })
 
-    app.post('/put_group_announcement', (request) => {
+    app.post('/put_group_announcement', reachesOthers, (request) => {
       const { groupId, text: words } = input(request, { groupId: text, text: upTo(MAX_GROUP_EXTRA) })
       const group = requireGroup(db, groupId)
       requireRight(isManager(db, groupId, request.me))

@@ -8,6 +8,7 @@ import type { Context, Feature } from '../context'
 import { requireGroup, requireRight } from '../groups'
 import { tellMembers } from '../im/membership'
 import { isManager, memberType } from '../im/rights'
+import { reachesOthers } from '../reachesOthers'
 import { isIn, once } from '../repeats'
 
 /** What everybody is called already. */
@@ -64,7 +65,7 @@ export const identities: Feature = {
       return ok()
     })
 
-    app.post('/group/identity/update', (request) => {
+    app.post('/group/identity/update', reachesOthers, (request) => {
       const { id, identity } = input(request, { id: whole, identity: title })
       const { groupId } = requireIdentity(db, id)
       requireManager(groupId, request.me)
@@ -74,7 +75,7 @@ export const identities: Feature = {
       return ok()
     })
 
-    app.post('/group/identity/delete/:id', (request) => {
+    app.post('/group/identity/delete/:id', reachesOthers, (request) => {
       const { id } = input(request, { id: whole })
       const { groupId } = requireIdentity(db, id)
       requireManager(groupId, request.me)
@@ -83,7 +84,7 @@ export const identities: Feature = {
       return ok()
     })
 
-    app.post('/group/member/identity/add', (request) => {
+    app.post('/group/member/identity/add', reachesOthers, (request) => {
       const { identity, memberIds, override } = input(request, {
         identity: whole,
         memberIds: ids,
@@ -101,7 +102,7 @@ export const identities: Feature = {
       return ok()
     })
 
-    app.post('/group/member/identity/del', (request) => {
+    app.post('/group/member/identity/del', reachesOthers, (request) => {
       const { identity, memberIds } = input(request, { identity: whole, memberIds: ids })
       const { groupId } = requireIdentity(db, identity)
       requireManager(groupId, request.me)

@@ -90,6 +90,19 @@ it.each([
   expect([...pictures, read.at(-1)!.subArticles[0].cover]).toEqual(Array(6).fill(shown))
 })
 
+it('shows a photo that takes long to draw in its own message alone', () => {
+  const photo = 'https://example.com/files/big-photo-0123456789abcdef01234567.jpg'
+  const shown = [im.ImageMessageContent, im.StickerMessageContent].map((Content) => {
+    const content = new Content()
+    content.decode(new Content('', photo).encode() as ReceivedPayload)
+    return [content.remotePath, content.picture()]
+  })
+  expect(shown).toEqual([
+    [photo, ''],
+    ['', ''],
+  ])
+})
+
 it.each([
   [new im.ImageMessageContent(), 1],
   [new im.VoiceMessageContent(), 2],
