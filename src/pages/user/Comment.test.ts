@@ -3,6 +3,7 @@ import { appServerApi, type Review } from '@/api'
 import { installImDouble } from '@/native/im/testDouble'
 import { openInPhone } from '../openInPhone'
 import Comment from './Comment.vue'
+import ReviewForm from './reviews/ReviewForm.vue'
 
 test('an answer that was begun is still there when the page opens again', async () => {
   installImDouble({ getUserId: () => 'lin' })
@@ -17,3 +18,20 @@ test('an answer that was begun is still there when the page opens again', async 
   await (await answer()).setValue('那天风很大')
   expect((await answer()).element.value).toBe('那天风很大')
 })
+
+test.each(['全部', '好评'])(
+  'a review that was written from “%s” has all of them asked for, once',
+  async (kind) => {
+    installImDouble({ getUserId: () => 'lin' })
+    const ask = vi.spyOn(appServerApi, 'getUserCommentList')
+    ask.mockResolvedValue({ code: 200, msg: '', data: { result: [], total: 0 } })
+    const phone = await openInPhone(Comment, { userId: 'gu' })
+    const tabs = phone.top().findAll('[role=tab]')
+    await tabs.find((tab) => tab.text() === kind)!.trigger('click')
+    await phone.settled()
+    ask.mockClear()
+    phone.screen.getComponent(ReviewForm).vm.$emit('written')
+    await phone.settled()
+    expect(ask.mock.calls.map(([{ score }]) => score)).toEqual([undefined])
+  },
+)
