@@ -13,7 +13,7 @@ function contact(value: unknown): Contact {
   return { name: text(name), mobile: text(mobile) }
 }
 
-/** Finds the people of a phone's address book. Nothing of it is kept. */
+/** Finds the people of a phone's address book. Nothing of it is kept that anybody could read. */
 export const addressBook: Feature = {
   name: 'addressBook',
   serve(app, { db, im }) {
