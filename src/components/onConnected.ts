@@ -1,5 +1,9 @@
 import { watch } from 'vue'
 import { isConnected } from '@/store'
 
-/** Does it again each time a lost line is back: also pictures get another chance then. */
-export const onConnected = (again: () => unknown) => watch(isConnected, (is) => is && again())
+/**
+ * Does it again each time a lost line is back: also pictures get another chance then. What only mends a failure comes
+ * last, with the flush "post": a page may have asked anew by itself.
+ */
+export const onConnected = (again: () => unknown, flush?: 'post') =>
+  watch(isConnected, (is) => is && again(), { flush })

@@ -25,7 +25,7 @@ export function useAnswer<T>(ask: () => Promise<{ data: T }>, failed = '加载�
     },
   })
   void answer.load()
-  onConnected(() => answer.problem && answer.load())
+  onConnected(() => answer.problem && answer.load(), 'post')
   onScopeDispose(() => newest++)
   return answer
 }

@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { AppError } from '@/base/errors'
 import { ConnectionStatus } from '@/cvk'
 import { store } from '@/store'
+import { onConnected } from '../onConnected'
 import { useAnswer } from './useAnswer'
 import { usePagedList } from './usePagedList'
 
@@ -145,7 +146,9 @@ test('an answer without pages is asked for once', async () => {
 })
 
 test('what has failed is asked for again once the line is back, and only that', async () => {
-  const [whole, broken] = [setUp(), setUp()]
+  const [whole, broken, fresh] = [setUp(), setUp(), setUp()]
+  fresh.scope.run(() => onConnected(fresh.list.reload))
+  await fresh.asked[0]!.fail()
   const ask = vi.fn(async (): Promise<{ data: string }> => Promise.reject(new AppError(0, '网络错误')))
   const answer = effectScope().run(() => useAnswer(ask))!
   await whole.asked[0]!.answer('abc', 5)
@@ -156,5 +159,6 @@ test('what has failed is asked for again once the line is back, and only that', 
   store.state.misc.connectionStatus = ConnectionStatus.ConnectionStatusConnected
   await nextTick()
   await broken.asked[2]!.answer('de', 5)
-  expect([broken.shown(), answer.data, whole.asked.length]).toEqual(['abcde', '早', 1])
+  expect([broken.shown(), answer.data]).toEqual(['abcde', '早'])
+  expect([whole, fresh].map(({ asked }) => asked.length)).toEqual([1, 2])
 })

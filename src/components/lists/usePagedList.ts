@@ -123,7 +123,7 @@ export function usePagedList<Row extends object, Conditions extends object = obj
     },
   )
   void list.reload()
-  onConnected(() => list.state === 'failed' && list.retry())
+  onConnected(() => list.state === 'failed' && list.retry(), 'post')
   onScopeDispose(() => newest++)
   return list
 }
