@@ -245,7 +245,7 @@ it('asks nobody else for the pictures that a message names', async ({ chen, town
   const { userId, imToken } = await signIn(town.url, GU, 9)
   const packed = (fields: object) => Buffer.from(JSON.stringify(fields)).toString('base64')
   await sendToChen(town, userId, imToken, [
-    { type: 3, mediaType: 1, remoteMediaUrl: `${from}/small`, content: '{"w":200,"h":200}' },
+    { type: 3, mediaType: 1, remoteMediaUrl: `${from}/small`, content: '{"w":200,"h":60}' },
     { type: 3, mediaType: 1, remoteMediaUrl: `${from}/large`, content: '{"w":9000,"h":9000}' },
     { type: 7, mediaType: 4, remoteMediaUrl: `${from}/sticker`, binaryContent: packed({ x: 90, y: 90 }) },
     { type: 8, searchableContent: '看看', binaryContent: packed({ d: '', u: from, t: `${from}/link` }) },
