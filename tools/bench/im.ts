@@ -76,7 +76,7 @@ function middle(times: number[]) {
 async function serve(conversations: number) {
   const data = join(folder, `${conversations}`)
   const { tokens, reading } = fill(join(data, 'empty'), conversations)
-  const url = await start<string>('../soak/server.ts', 0, data)
+  const url = await start<string>('../soak/server.ts', data)
   return { host: new URL(url).host, tokens, reading }
 }
 
