@@ -1,5 +1,5 @@
 import { expect } from 'vitest'
-import { at, go, LIN, plugIn, tap, unplug } from './browser'
+import { at, go, LIN, plugIn, tap, top, unplug } from './browser'
 import { chat, choose, open, picture } from './chatSteps'
 import { it } from './it'
 
@@ -96,17 +96,30 @@ it('opens a page that did not load when the network is back, and says so where t
   await at(phone, 'settings/AboutUs')
 })
 
+it('opens a chat after its file, which holds other things too, once did not come', async ({
+  chen: phone,
+}) => {
+  await phone.route(/assets\/chat-.*js/, (route) => route.abort())
+  await phone.reload()
+  await phone.getByText('林晓雨').first().click()
+  await phone.getByText('没能打开，请重试').waitFor()
+  await phone.unrouteAll()
+  let reloads = 0
+  phone.on('request', (request) => void (reloads += Number(request.isNavigationRequest())))
+  await tap(phone, '重试')
+  await chat(phone).waitFor()
+  expect(reloads).toBe(0)
+})
+
 it('says that what a tap opens did not come, and opens it at the next one', async ({ chen: phone }) => {
-  const scan = async () => {
-    await tap(phone, '更多')
-    await phone.getByRole('menuitem', { name: '扫一扫' }).click()
-  }
-  await phone.route(/assets\/scanQrCode.*js/, (route) => route.abort())
-  await scan()
+  await phone.route(/assets\/RegionPicker.*js/, (route) => route.abort())
+  await go(phone, 'me/UserInfo')
+  const choose = () => top(phone).getByText('地区', { exact: true }).click()
+  await choose()
   await phone.getByText('没有加载出来，请检查网络').waitFor()
   await phone.unrouteAll()
-  await scan()
-  await phone.getByRole('button', { name: '允许' }).waitFor()
+  await choose()
+  await phone.getByText('使用当前位置').waitFor()
 })
 
 it('opens a shared topic alone, with the chat tab behind it', async ({ town }) => {

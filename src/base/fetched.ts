@@ -1,12 +1,15 @@
-/** A browser never asks again for a module that once didn't come, unless it has another address. */
+/**
+ * A browser never asks again for a file that once didn't come, unless it has another address. What `load` takes out of
+ * a file with several modules, as in `import('./chat.js').then((file) => file.a)`, is taken out again.
+ */
 export async function fetched<Module>(load: () => Promise<Module>): Promise<Module> {
   try {
     return await load()
   } catch (error) {
-    const [file] = /https?:\S+\.js/.exec(String(error)) ?? []
-    if (!file) throw error
-    const all: Record<string, any> = await import(/* @vite-ignore */ `${file}?again=${Date.now()}`)
-    // A file from which others take things too has the module itself among them.
-    return Object.values(all).find((one) => one?.[Symbol.toStringTag] === 'Module') ?? all
+    const [address] = /https?:\S+\.js/.exec(String(error)) ?? []
+    if (!address) throw error
+    const file = await import(/* @vite-ignore */ `${address}?again=${Date.now()}`)
+    const [, , name] = /\.then\(\(?([\w$]+)\)? ?=> ?\1\.([\w$]+)\)/.exec(String(load)) ?? []
+    return name ? file[name] : file
   }
 }
