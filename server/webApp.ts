@@ -52,7 +52,11 @@ export async function webApp(app: FastifyInstance, dev: boolean, root = dist, se
     return
   }
   const { createServer } = await import('vite')
+  const { default: config } = await import('../vite.config')
   const vite = await createServer({
+    ...config,
+    // Vite would write what it reads of it into `node_modules`.
+    configFile: false,
     appType: 'custom',
     server: { middlewareMode: true, hmr: { server: app.server } },
   })

@@ -11,7 +11,8 @@ const elsewhere = '或用 npm start -- --data 文件夹 换一个地方'
 
 /** What to say of a failure at the start, where that has a reason that one can do something about. */
 export function explained(error: unknown, folder: string) {
-  const code = String((error as { code?: string }).code)
+  const { code: given, path } = error as { code?: string; path?: string }
+  const code = String(given)
   if (code.startsWith('SQLITE_BUSY')) {
     return new CannotStart(`数据文件夹 ${folder} 正被另一个运行中的 Tessaly 使用。请先停掉它，${elsewhere}。`)
   }
@@ -25,7 +26,7 @@ export function explained(error: unknown, folder: string) {
   }
   if (code === 'EACCES' || code === 'EPERM') {
     return new CannotStart(
-      `数据文件夹 ${folder} 里有当前用户不能写入的文件，可能是用 sudo 启动时留下的。请用 chown 把它们改归当前用户，${elsewhere}。`,
+      `当前用户不能写入 ${path}，可能是用 sudo 启动时留下的。请用 chown 把它所在的文件夹改归当前用户；数据也可用 npm start -- --data 文件夹 放到别处。`,
     )
   }
   if (/^(SQLITE_|EEXIST|ENOTDIR|EROFS|EIO)/.test(code)) {

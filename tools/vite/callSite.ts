@@ -7,9 +7,8 @@ export function callSite(root: string): Plugin {
     name: 'call-site',
     enforce: 'pre',
     transform(code, id) {
-      const file = id.split('?')[0]!
-      if (!code.includes('__AT__') || id.includes('node_modules') || id.includes('?')) return
-      const path = relative(root, file)
+      const path = relative(root, id)
+      if (!code.includes('__AT__') || path.startsWith('..') || id.includes('?')) return
       const marked = code
         .split('\n')
         .map((line, i) => line.replaceAll('__AT__', JSON.stringify(`at ${path}:${i + 1}`)))
