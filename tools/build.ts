@@ -7,7 +7,7 @@ import { removeOld } from './vite/whole'
 const root = fileURLToPath(new URL('..', import.meta.url))
 const sources = ['index.html', 'package-lock.json', 'public', 'src', 'tools', 'vite.config.ts']
 
-/** Builds the app unless what was built last is newer than all that it is made of. */
+/** Builds the app unless all that it is made of is older than the beginning of the last build. */
 export function buildWhenStale() {
   const built = statSync(`${root}dist/index.html`, { throwIfNoEntry: false })?.mtimeMs ?? 0
   if (sources.every((source) => newest(root + source) < built)) return
@@ -26,7 +26,9 @@ function vite(NODE_ENV: string, ...options: string[]) {
       env,
       stdio: 'inherit',
     })
-  } catch {
+  } catch (error) {
+    // Somebody pressed Ctrl-C.
+    if ((error as { signal?: string }).signal === 'SIGINT') process.exit(130)
     throw new CannotStart('应用没有构建成功，原因见上。')
   }
 }

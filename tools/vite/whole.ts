@@ -1,4 +1,4 @@
-import { existsSync, readdirSync, renameSync, rmSync, statSync } from 'node:fs'
+import { existsSync, readdirSync, renameSync, rmSync, statSync, utimesSync } from 'node:fs'
 import { basename, dirname, join, resolve } from 'node:path'
 import type { Plugin } from 'vite'
 
@@ -20,6 +20,9 @@ export function whole(): Plugin {
       order: 'post',
       sequential: true,
       handler() {
+        const began = performance.timeOrigin / 1000
+        // What is saved during a build is newer than the app.
+        utimesSync(join(made, 'index.html'), began, began)
         const old = `${made}-old`
         if (existsSync(place)) renameSync(place, old)
         renameSync(made, place)
