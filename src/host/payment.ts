@@ -1,3 +1,5 @@
+import { fetched } from '@/base/fetched'
+import { hideLoading, patienceSignal } from './dialogs'
 import { askLocalServer, untilAnswered } from './localServer'
 import { showOverlay } from './overlays'
 
@@ -22,14 +24,24 @@ export async function pay(provider: PaymentProvider, order: unknown): Promise<Pa
   return { errMsg: 'requestPayment:ok', isDelivered }
 }
 
-/** No money moves: the user says how the payment ends. A paid one counts when `report` has told whom it concerns. */
+/**
+ * No money moves: the user says how the payment ends. A paid one counts when `report` has told whom it concerns.
+ * Whoever waits does so until the cashier shows, and sees none after having stopped that.
+ */
 export async function tryPayment<T>(
   purchase: { at: string; title: string; price: string },
   report: () => Promise<T>,
 ): Promise<T> {
   let reporting: Promise<T> | undefined
   const paid = () => (reporting ??= report())
-  const failed = await showOverlay(() => import('./shell/TrialCashier.vue'), { ...purchase, paid })
+  const patience = patienceSignal()
+  const load = async () => {
+    const cashier = await fetched(() => import('./shell/TrialCashier.vue'))
+    patience?.throwIfAborted()
+    hideLoading()
+    return cashier
+  }
+  const failed = await showOverlay(load, { ...purchase, paid })
   if (reporting) return reporting
   throw new Error(failed ? 'requestPayment:fail' : 'requestPayment:fail cancel')
 }

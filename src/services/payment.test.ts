@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { NoAnswer } from '@/base/errors'
+import { isLoading } from '@/host'
 import { pay } from '@/host/payment'
 import { alipay, type PaymentChoice, payWith, wxpay } from './payment'
 
@@ -35,6 +36,15 @@ test('a payment has failed when the app cancels it, or when the money came back'
     'refused',
   )
   expect(pay).toHaveBeenCalledTimes(2)
+})
+
+test('the user waits until the payment app is there', async () => {
+  vi.mocked(pay).mockImplementationOnce(async () => {
+    expect(isLoading()).toBe(true)
+    return { errMsg: 'requestPayment:ok' }
+  })
+  await payWith({ method: 'wechat' }, async () => wxOrder)
+  expect(isLoading()).toBe(false)
 })
 
 test('what was paid in another way already is paid no more', async () => {

@@ -26,18 +26,21 @@ export async function payWith(
   order: (how: Payment) => Promise<unknown>,
 ): Promise<Paid> {
   showLoading(method === 'balance' ? '正在校验密码' : '处理中')
-  const how = { payType: payTypes[method], ...(method === 'balance' && { password }) }
-  const ordered = order(how).finally(hideLoading)
-  if (method === 'balance' || method === 'coin') return (await ordered.catch(sayRepeatable)) as Paid
-  const made = await ordered
-  if (Object(made).wasPaid) return made as Paid
-  const { isDelivered } = await new Promise<PaymentResult>((done, fail) => {
-    const failed = () => fail(new AppError(0, '支付失败'))
-    if (method === 'wechat') wxpay(made as WxOrder, done, failed)
-    else alipay(made as string, done, failed)
-  })
-  if (isDelivered === false) throw new AppError(0, '购买没有成功，已付的钱已退回钱包余额')
-  return {}
+  try {
+    const how = { payType: payTypes[method], ...(method === 'balance' && { password }) }
+    if (method === 'balance' || method === 'coin') return (await order(how).catch(sayRepeatable)) as Paid
+    const made = await order(how)
+    if (Object(made).wasPaid) return made as Paid
+    const { isDelivered } = await new Promise<PaymentResult>((done, fail) => {
+      const failed = () => fail(new AppError(0, '支付失败'))
+      if (method === 'wechat') wxpay(made as WxOrder, done, failed)
+      else alipay(made as string, done, failed)
+    })
+    if (isDelivered === false) throw new AppError(0, '购买没有成功，已付的钱已退回钱包余额')
+    return {}
+  } finally {
+    hideLoading()
+  }
 }
 
 /** Says that a payment has worked, or that it had worked before and was taken once. */
