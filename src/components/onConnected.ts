@@ -7,3 +7,12 @@ import { isConnected } from '@/store'
  */
 export const onConnected = (again: () => unknown, flush?: 'post') =>
   watch(isConnected, (is) => is && again(), { flush })
+
+let returns = 0
+onConnected(() => returns++)
+
+/** Gives what tells whether a lost line has come back since: what was asked before went with it, and fails late. */
+export function untilReturn() {
+  const before = returns
+  return () => returns > before
+}

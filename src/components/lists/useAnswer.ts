@@ -1,6 +1,6 @@
 import { onScopeDispose, shallowReactive } from 'vue'
 import { errorText } from '@/base/errors'
-import { onConnected } from '../onConnected'
+import { onConnected, untilReturn } from '../onConnected'
 
 /**
  * What the server answers to one question; `AnswerView` draws it, or `failed`. What is known stays while it is asked
@@ -13,14 +13,17 @@ export function useAnswer<T>(ask: () => Promise<{ data: T }>, failed = '加载�
     /** why it isn't known, for the user */
     problem: '',
 
-    async load() {
+    async load(): Promise<void> {
       const mine = ++newest
+      const isLost = untilReturn()
       answer.problem = ''
       try {
         const { data } = await ask()
         if (mine === newest) answer.data = data
       } catch (error) {
-        if (mine === newest) answer.problem = errorText(error, failed)
+        if (mine !== newest) return
+        if (isLost()) return answer.load()
+        answer.problem = errorText(error, failed)
       }
     },
   })

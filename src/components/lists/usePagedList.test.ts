@@ -162,3 +162,18 @@ test('what has failed is asked for again once the line is back, and only that', 
   expect([broken.shown(), answer.data]).toEqual(['abcde', '早'])
   expect([whole, fresh].map(({ asked }) => asked.length)).toEqual([1, 2])
 })
+
+test('what was asked before the line was lost, and fails once it is back, is asked once more', async () => {
+  const { misc } = store.state
+  misc.connectionStatus = ConnectionStatus.ConnectionStatusUnconnected
+  await nextTick()
+  const { asked, list, shown } = setUp()
+  misc.connectionStatus = ConnectionStatus.ConnectionStatusConnected
+  await nextTick()
+  await asked[0]!.fail()
+  await asked[1]!.answer('abc', 5)
+  expect(shown()).toBe('abc')
+  void list.more()
+  await asked[2]!.fail()
+  expect([list.state, asked.length]).toEqual(['failed', 3])
+})

@@ -1,7 +1,7 @@
 import { onScopeDispose, reactive, shallowReactive, watch } from 'vue'
 import type { Page } from '@/api'
 import { errorText } from '@/base/errors'
-import { onConnected } from '../onConnected'
+import { onConnected, untilReturn } from '../onConnected'
 
 interface Options<Row> {
   pageSize?: number
@@ -83,12 +83,14 @@ export function usePagedList<Row extends object, Conditions extends object = obj
 
   async function load() {
     const mine = ++newest
+    const isLost = untilReturn()
     list.state = 'loading'
     try {
       const { data } = await ask({ ...asked, pageNo, pageSize: pageSize * pages })
       if (mine === newest) take(data)
     } catch (error) {
       if (mine !== newest) return
+      if (isLost()) return load()
       list.problem = errorText(error, failed)
       list.state = 'failed'
     }

@@ -2,7 +2,7 @@ import { ref, shallowRef } from 'vue'
 import { appServerApi } from '@/api'
 import type { Wallet } from '@/api'
 import { errorText } from '@/base/errors'
-import { onConnected } from '../onConnected'
+import { onConnected, untilReturn } from '../onConnected'
 
 const unopened: Wallet = {
   balance: 0,
@@ -23,6 +23,7 @@ export function useWallet() {
   /** Whether there is a wallet at all; undefined when nobody knows. */
   async function read(): Promise<boolean | undefined> {
     const mine = ++newest
+    const isLost = untilReturn()
     try {
       const { data } = await appServerApi.getWallet()
       if (mine === newest) {
@@ -31,6 +32,7 @@ export function useWallet() {
       }
       return !!data
     } catch (error) {
+      if (mine === newest && isLost()) return read()
       if (mine === newest) problem.value = errorText(error, '钱包读取失败')
       return undefined
     }
