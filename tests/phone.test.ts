@@ -70,6 +70,21 @@ it('takes up a newer version of the app when a page of the old one is gone', asy
   expect(isOld).toBe(false)
 })
 
+it('starts anew by itself for a page of whose code a part was lost earlier, and again only when asked', async ({
+  chen: phone,
+}) => {
+  let starts = 0
+  phone.on('request', (request) => void (starts += Number(request.isNavigationRequest())))
+  await phone.route(/assets\/common-.*js/, (route) => (starts < 3 ? route.abort() : route.continue()))
+  await phone.reload()
+  await phone.getByText('林晓雨', { exact: true }).click()
+  await phone.getByText('没能打开，请重试').waitFor()
+  expect(starts).toBe(2)
+  await tap(phone, '重试')
+  await phone.getByRole('log').getByText('你站在栈道上回头那张最好，光刚好落下来').waitFor()
+  expect(starts).toBe(3)
+})
+
 it('opens a page that did not load when the network is back, and says so where there is none', async ({
   chen: phone,
 }) => {

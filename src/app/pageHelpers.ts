@@ -137,7 +137,7 @@ async function open<Name extends keyof PageMessages>(
   url: string,
   name: Name,
   data: PageMessages[Name],
-  events?: PageListeners,
+  events: PageListeners = {},
 ) {
   const channel = await openPage(url, { events }).catch(() => undefined)
   channel?.emit(name, data)

@@ -18,7 +18,7 @@ import { takeCalls } from './calls'
 import { guardSignedOut, launchedWith, openAddress } from './entry'
 import { modals } from './modals'
 import { $go2ConversationPage } from './pageHelpers'
-import { keepPlace, placeBefore } from './placeBefore'
+import { keepPlace, mayStartAgain, placeBefore } from './placeBefore'
 import { CHAT_PAGE, routes, SIGN_IN, tabs } from './routes'
 import './unreadBadge'
 import { guardNavigation } from './youthMode'
@@ -62,6 +62,7 @@ export function startApp(load: (route: string) => Promise<Component>) {
       keepPlace()
       location.reload()
     },
+    mayStartAgain,
   })
   reLaunch('/pages/SplashPage')
 }

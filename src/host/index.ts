@@ -6,6 +6,7 @@ export {
   confirm,
   dismissQuestions,
   hideLoading,
+  isAnythingOpen,
   isLoading,
   patienceSignal,
   showLoading,

@@ -8,8 +8,11 @@ export interface PageCode {
   load(route: string): Promise<Component>
   /** Takes up a newer version of the app, and comes back to the page on top. */
   startAgain(): void
+  /** Whether it may do so for this page without being asked. */
+  mayStartAgain(page: Page): Promise<boolean>
 }
 
+const PATIENCE = 10_000
 let app: PageCode
 const loaded = new Map<string, Component>()
 const onWay = new Set<Promise<Component>>()
@@ -34,7 +37,10 @@ export async function loadPage(page: Page) {
     page.view.component = await load(page.route)
   } catch (error) {
     logAt('error', __AT__, `${page.route} 加载失败:`, error)
-    page.view.failed = true
+    // Where the file is there and can't be used, the browser remembers that a part of it was lost once.
+    const [file] = /https?:\S+\.js/.exec(String(error)) ?? []
+    if ((await serverAnswers(file)) && (await app.mayStartAgain(page))) app.startAgain()
+    else page.view.failed = true
   }
 }
 
@@ -43,8 +49,8 @@ export async function loadPageAgain(page: Page) {
   if (page.view.failed) await startAgain()
 }
 
-export const serverAnswers = () =>
-  fetch(location.pathname, { cache: 'no-store' }).then(
+export const serverAnswers = (file = location.pathname) =>
+  fetch(file, { method: 'HEAD', cache: 'no-store', signal: AbortSignal.timeout(PATIENCE) }).then(
     ({ ok }) => ok,
     () => false,
   )

@@ -71,6 +71,7 @@ export function openPage(url: string, options: { events?: PageListeners } = {}):
   return navigate(url, async (route, query) => {
     if (route.tab !== undefined) throw { errMsg: `${route.path} 是标签页，请用 switchTab` }
     const page = new Page(route, query, createChannel(options.events))
+    page.isTold = !!options.events
     change([...shell.stack, page], 'push')
     await page.ready
     return page.channel
