@@ -223,3 +223,9 @@ it('keeps a question until its writer deletes it, and runs no markup on the page
   expect(await read()).toBe(0)
   expect((await get('', `/activity.html?activityId=${id}`)).body).not.toContain('<script')
 })
+
+it('shows an activity that is older than some of its fields', async () => {
+  const { ctx, read } = await town()
+  ctx.db.exec(`UPDATE activity SET plan = json_remove(plan, '$.images', '$.video')`)
+  expect(await read('lin')).toMatchObject({ title: plan.title, images: [], video: '' })
+})

@@ -100,13 +100,35 @@ export function participantsOf(db: Database, activityId: number, most = 10_000, 
 /** So many faces does a list show. */
 const FACES = 5
 
+/** What a plan holds of a field that is younger than it. */
+const blank: ActivityPlan = {
+  title: '',
+  content: '',
+  categoryId: 0,
+  meetingAddress: '',
+  meetingLongitude: 0,
+  meetingLatitude: 0,
+  activityAddress: '',
+  activityLongitude: 0,
+  activityLatitude: 0,
+  maxParticipants: 0,
+  isLongTerm: false,
+  startTime: null,
+  endTime: null,
+  registrationDeadline: '',
+  costType: 0,
+  pigeonFee: '0',
+  images: [],
+  video: '',
+}
+
 export function activityShown(
   db: Database,
   me: string,
   row: ActivityRow,
   { here, whole = false }: { here?: Spot; whole?: boolean } = {},
 ): ActivityRecord {
-  const plan: ActivityPlan = JSON.parse(row.plan)
+  const plan: ActivityPlan = { ...blank, ...JSON.parse(row.plan) }
   const meeting = { longitude: plan.meetingLongitude, latitude: plan.meetingLatitude }
   const joinStatus = signUpOf(db, row.id, me)?.status ?? ''
   const { count } = first<{ count: number }>(

@@ -158,3 +158,12 @@ it('writes nothing but text on the page that a link leads to', async () => {
   await ask('an', '/user/card/update', { ...blank, id, name: evil, company: evil, description: evil })
   expect((await get('', `/card.html?cardId=${id}`)).body).not.toContain('<script')
 })
+
+it('shows a card that is older than some of its fields', async () => {
+  const { ask, ctx, id } = await town()
+  ctx.db.exec(
+    `UPDATE card SET written = json_remove(written, '$.groups', '$.platformIndex', '$.description')`,
+  )
+  const { data } = await ask('bo', `/user/card/detail?id=${id}`)
+  expect(data).toMatchObject({ name: blank.name, groups: [], platformIndex: {}, description: '' })
+})

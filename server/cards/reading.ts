@@ -21,7 +21,25 @@ export function findCard(db: Database, id: string): CardRow {
   return card
 }
 
-export const writtenOn = (row: CardRow): Written => JSON.parse(row.written)
+/** What a card holds of a field that is younger than it. */
+const blank: Written = {
+  name: '',
+  city: '',
+  company: '',
+  roleId: 0,
+  introduction: '',
+  description: '',
+  advantage: '',
+  defect: '',
+  income: '',
+  url: [],
+  phone: '',
+  wechatId: '',
+  platformIndex: {},
+  groups: [],
+}
+
+export const writtenOn = (row: CardRow): Written => ({ ...blank, ...JSON.parse(row.written) })
 
 /** A card as `reader` may see it: phone number and income are its owner's, the WeChat id for people in its groups. */
 export function cardShown(db: Database, reader: string, row: CardRow): BusinessCard {
