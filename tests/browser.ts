@@ -100,7 +100,7 @@ export async function openTown(options: TownOptions = {}) {
     deviceScaleFactor: zoom,
     locale: 'zh-CN',
     // Without a network, only those who may use them find each other for a call.
-    permissions: ['microphone', 'camera'],
+    permissions: ['microphone', 'camera', 'clipboard-read', 'clipboard-write'],
   }
   const contextOf = (id: string) => {
     if (!contexts.has(id)) contexts.set(id, newContext())

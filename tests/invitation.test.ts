@@ -9,7 +9,6 @@ it('leads by an invitation link to a new account, whose gift earns half of its p
   town,
   lin,
 }) => {
-  await lin.context().grantPermissions(['clipboard-read', 'clipboard-write'])
   await go(lin, 'discovery/DiscoveryPage')
   await lin.getByText('邀请分佣').click()
   await at(lin, 'commission/CommissionPage')
