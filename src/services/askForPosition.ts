@@ -1,3 +1,4 @@
+import { AppError } from '@/base/errors'
 import { getPosition, systemInfo } from '@/host'
 import { askPermission, explained } from './askPermission'
 
@@ -13,3 +14,10 @@ export const askForPosition = () =>
 /** Where the phone is, for pages that do without it as well. */
 export const findPosition = () =>
   systemInfo().platform === 'ios' ? getPosition() : explained([RIGHT], TITLE, TEXT, getPosition)
+
+/** Whether the user may be led to the map to choose a place. Who keeps the position private knows it. */
+export const mayChoosePlace = () =>
+  findPosition().then(
+    () => true,
+    (error) => !(error instanceof AppError),
+  )

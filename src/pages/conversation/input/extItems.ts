@@ -5,6 +5,7 @@ import { mayUse } from '@/components/chooseMedia'
 import type { IconName } from '@/components/iconNames'
 import { type Conversation, ConversationType, cvk } from '@/cvk'
 import { capture, chooseAction, type PickedMedia, pickMedia, systemInfo, toast } from '@/host'
+import { mayChoosePlace } from '@/services/askForPosition'
 import { store } from '@/store'
 
 export interface ExtItem {
@@ -23,7 +24,7 @@ export const extItems: ExtItem[] = [
   { title: '语音通话', tag: 'voip_a', icon: 'phone', isOffered: canCall, run: (chat) => voip(chat, true) },
   { title: '视频通话', tag: 'voip_v', icon: 'video', isOffered: canCall, run: (chat) => voip(chat, false) },
   { title: '文件', tag: 'file', icon: 'folder', run: chooseFile },
-  { title: '位置', tag: 'location', icon: 'map-pin', run: store.sendLocationMessage },
+  { title: '位置', tag: 'location', icon: 'map-pin', run: sendPlace },
   { title: '名片', tag: 'userCard', icon: 'id', run: toggleUserCard },
   {
     title: '赞赏',
@@ -105,6 +106,10 @@ function chooseFile(conversation: Conversation) {
     (file) => void store.sendFile(conversation, file),
     (code) => code === CANCELLED || toast('选择文件失败'),
   )
+}
+
+async function sendPlace(conversation: Conversation) {
+  if (await mayChoosePlace()) await store.sendLocationMessage(conversation)
 }
 
 /** One after the other, so that they arrive as they were picked. */
