@@ -30,8 +30,10 @@ export async function unpacked(path: string) {
   return head.startsWith('\xff\xd8') ? 'photo' : 'bomb'
 }
 
-/** Nothing for what is no picture. */
-const bitmapSize = (head: Buffer) =>
-  head.toString('latin1', 0, 2) === 'BM'
-    ? ([head.readInt32LE(18), Math.abs(head.readInt32LE(22))] as const)
-    : ([0, 0] as const)
+/** Nothing for what is no picture: any text can begin with "BM", but none has so short a second header. */
+function bitmapSize(head: Buffer): [width: number, height: number] {
+  const length = head.readUInt32LE(14)
+  if (head.toString('latin1', 0, 2) !== 'BM' || length < 12 || length > 124) return [0, 0]
+  if (length === 12) return [head.readUInt16LE(18), head.readUInt16LE(20)]
+  return [head.readInt32LE(18), Math.abs(head.readInt32LE(22))]
+}

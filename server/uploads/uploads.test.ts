@@ -102,7 +102,11 @@ test.each([
       return bytes('RIFF    WEBPVP8L', u32(0), [0x2f], bits)
     },
   ],
-  ['a BMP', (side: number) => bytes('BM', u32(0), u32(0), u32(0), u32(0), u16(side, 0), u16(side, 0))],
+  [
+    'a BMP',
+    (side: number) => bytes('BM', u32(0), u32(0), u32(0), u16(40, 0), u16(side, 0), u16(side, 0, 1, 24)),
+  ],
+  ['an old BMP', (side: number) => bytes('BM', u32(0), u32(0), u32(0), u16(12, 0), u16(side, side, 1, 24))],
 ])('%s of a few bytes that fills a phone is refused', async (_, picture) => {
   // Browsers look at what it is, and not at its name.
   for (const name of ['a.png', 'a.txt']) {
@@ -110,6 +114,11 @@ test.each([
     expect((await upload(name, picture(7000))).code).toBe(200)
   }
 })
+
+test.each(['BMI,height,weight,date\n21.5,172,63.6,2026-12-01\n', 'GIF8 或 PNG？两种都可以，请尽快发给我。'])(
+  'a text is no picture: %s',
+  async (text) => expect((await upload('a.csv', Buffer.from(text))).code).toBe(200),
+)
 
 const jpeg = (side: number) =>
   bytes([0xff, 0xd8, 0xff, 0xe1, 0, 4, 1, 2], 'noise', [0xff, 0xff, 0xc0, 0, 17, 8], u32(side * 65537))

@@ -25,7 +25,7 @@ export function pictureSize(head: string): [width: number, height: number] | und
     }
     return [NaN, NaN]
   }
-  if (head.startsWith('GIF8')) {
+  if (/^GIF8[79]a/.test(head)) {
     // The first picture enlarges the whole, and may stand behind any number of other blocks.
     let at = byte(10) & 0x80 ? 13 + (6 << (byte(10) & 7)) : 13
     for (; head[at] === '!'; at++) for (at += 2; byte(at); at += byte(at) + 1);
