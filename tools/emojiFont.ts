@@ -4,7 +4,7 @@
  * keeps the colours: `pip install fonttools brotli`.
  */
 import { execFileSync } from 'node:child_process'
-import { copyFileSync } from 'node:fs'
+import { copyFileSync, writeFileSync } from 'node:fs'
 import { dirname } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { root, sources } from './sources.ts'
@@ -12,9 +12,14 @@ import { root, sources } from './sources.ts'
 const whole = fileURLToPath(import.meta.resolve('twemoji-colr-font/twemoji.woff2'))
 const text = [...sources('src', 'server').values()].join('')
 /** with what joins several to one */
-const emoji = new Set(text.match(/\p{Extended_Pictographic}|\u200d|\ufe0f/gu))
+const emoji = new Set(text.match(/\p{Extended_Pictographic}|\u200d/gu))
 
 const result = `${root}public/static/emoji`
-const options = [`--text=${[...emoji].join('')}`, '--flavor=woff2', `--output-file=${result}.woff2`]
+const file = ['--flavor=woff2', `--output-file=${result}.woff2`]
+// Beside an emoji that it has, browsers take from it also the box for one that it lacks.
+const options = [`--text=${[...emoji].join('')}`, '--notdef-outline', ...file]
 execFileSync('python3', ['-m', 'fontTools.subset', whole, ...options], { stdio: 'inherit' })
 copyFileSync(`${dirname(whole)}/LICENSE`, `${result}.LICENSE.md`)
+/** Browsers take the font for nothing else: what it lacks would be drawn as nothing, and a digit's frame with the digit. */
+const range = [...emoji].map((letter) => `U+${letter.codePointAt(0)!.toString(16)}`)
+writeFileSync(`${result}.txt`, range.sort().join())

@@ -1,9 +1,8 @@
 /** Shows emoji on machines without a font for them: just those that the app itself shows or offers. */
 export async function fetchEmojiFont() {
   if (isDrawnInColour('😀')) return
-  const font = new FontFace(NAME, 'url(/static/emoji.woff2)', {
-    unicodeRange: 'U+200D, U+231A-23FF, U+2600-2BFF, U+FE0F, U+1F000-1FAFF',
-  })
+  const unicodeRange = await (await fetch('/static/emoji.txt')).text()
+  const font = new FontFace(NAME, 'url(/static/emoji.woff2)', { unicodeRange })
   document.fonts.add(await font.load())
   // As the first one: browsers remember what all the others couldn't draw.
   const { documentElement: root } = document
