@@ -172,6 +172,26 @@ it('sends as a picture or a film what the phone can show, and anything else as a
   }
 })
 
+it('sends a poster with more pixels than the server takes, and says so of one that the phone cannot draw', async ({
+  gu,
+  lin,
+}) => {
+  const poster = await lin.evaluate(async () => {
+    const canvas = new OffscreenCanvas(1440, 35_000)
+    canvas.getContext('2d')
+    const blob = await canvas.convertToBlob()
+    return [...new Uint8Array(await blob.arrayBuffer())]
+  })
+  const file = { name: 'poster.png', mimeType: 'image/png', buffer: Buffer.from(poster) }
+  await open(gu, '林晓雨')
+  await open(lin, '顾南')
+  await choose(lin, '相册', file)
+  await shown(gu, '图片').waitFor()
+
+  await choose(lin, '文件', { ...file, buffer: file.buffer.subarray(0, 30) })
+  await lin.getByText('图片太大，最多 5000 万像素').waitFor()
+})
+
 it('hands over a received web page or drawing as a file, and runs nothing in it', async ({ chen, lin }) => {
   await open(chen, '林晓雨')
   await open(lin, '陈一舟')

@@ -20,6 +20,6 @@ const file = ['--flavor=woff2', `--output-file=${result}.woff2`]
 const options = [`--text=${[...emoji].join('')}`, '--notdef-outline', ...file]
 execFileSync('python3', ['-m', 'fontTools.subset', whole, ...options], { stdio: 'inherit' })
 copyFileSync(`${dirname(whole)}/LICENSE`, `${result}.LICENSE.md`)
-/** Browsers take the font for nothing else: what it lacks would be drawn as nothing, and a digit's frame with the digit. */
+/** Browsers take the font for nothing else: with a frame that it lacks, the digit inside would be missing too. */
 const range = [...emoji].map((letter) => `U+${letter.codePointAt(0)!.toString(16)}`)
 writeFileSync(`${result}.txt`, range.sort().join())

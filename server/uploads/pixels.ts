@@ -1,8 +1,6 @@
 import { open } from 'node:fs/promises'
-import { pictureSize } from '../../src/base/pictureSize'
+import { MOST_PIXELS, pictureSize } from '../../src/base/pictureSize'
 
-/** A few kilobytes can unpack to more than a phone holds. */
-const MOST_PIXELS = 50_000_000
 /** What stands before a picture's size seldom takes a hundredth of it. */
 const HEAD = 1024 * 1024
 

@@ -1,6 +1,9 @@
 /** So begins the name under which the server keeps a photo that takes long to draw: only chats show it, in small. */
 export const PHOTO = 'big-photo-'
 
+/** The server takes none larger, but for photos: a few kilobytes can unpack to more than a phone holds. */
+export const MOST_PIXELS = 50_000_000
+
 /**
  * How large a PNG, JPEG, GIF or WebP is drawn, from its first bytes as characters: not a number where these don't tell.
  * Nothing for all else.

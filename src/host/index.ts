@@ -31,6 +31,7 @@ export {
   type Place,
   recordVoice,
   saveToAlbum,
+  sendable,
   shrinkPicture,
   type Spot,
   smallCopy,

@@ -17,7 +17,7 @@ import {
   type UserInfo,
   type UserOnlineState,
 } from '@/cvk'
-import { toast } from '@/host'
+import { fetchOrSay, toast } from '@/host'
 import {
   _loadChannelList,
   _loadFavContactList,
@@ -38,13 +38,17 @@ import { notify } from './notifications'
 import { setCurrentConversationInfo, takeOnlineStates } from './openConversation'
 import { followEnd, refreshSenders, removeMessages, showText, unpick, updateMessage } from './openMessages'
 import { userById } from './people'
-import { whyNotSent } from './sendFailures'
 import { contactState, conversationState } from './state'
 import { showTyping, stopTyping } from './typing'
 import { userStore } from './userStore'
 
 const { Single, Group } = ConversationType
 const { Streaming_Text_Generating, Typing } = MessageContentType
+
+async function tellWhy(message: Message, failure: number) {
+  const { whyNotSent } = await fetchOrSay(() => import('./sendFailures'))
+  toast(whyNotSent(message, failure))
+}
 
 /** Typing notices and the like aren't kept and have no place among the messages; a text being written does. */
 const isShown = ({ messageId, messageContent }: Message) =>
@@ -97,7 +101,7 @@ export const handlers: ClientListeners = {
   [EventType.MessageStatusUpdate](message: Message, failure?: number) {
     reloadWithLastMessage(({ messageId }) => messageId === message.messageId)
     if (isShown(message)) updateMessage(message)
-    if (failure && isOpen(message.conversation)) toast(whyNotSent(message, failure))
+    if (failure && isOpen(message.conversation)) void tellWhy(message, failure)
   },
 
   [EventType.RecallMessage](_operatorId: string, uid: Long) {

@@ -15,9 +15,9 @@ import { loadConversationHistoryMessages } from './openMessages'
 import { _patchAndSortUserInfos, getUserInfos, getUserOnlineState } from './people'
 import { pick } from './pick'
 import { sendReadMessage } from './receipts'
-import { whyClosed } from './sendFailures'
 import { sending } from './sending'
 import { state } from './state'
+import { whyClosed } from './whyClosed'
 
 /** The live state of the chats, and what can be done to it. It starts and ends with the session. */
 export const store = {

@@ -1,28 +1,20 @@
-import { type Conversation, ConversationType, cvk, type Message } from '@/cvk'
-import { contactState } from './state'
+import { ConversationType, type Message } from '@/cvk'
+import { hasLeft } from './whyClosed'
 
 const FILE_GONE = 3
 const FILE_REFUSED = 4
 const NOT_ALLOWED = 5
 const REFUSED = 7
+const PICTURE_TOO_LARGE = 9
 /** Nobody writes so much by hand. */
 const LONG = 20_000
-
-/** Whether the user has left a group, or was removed. */
-export const hasLeft = (groupId: string) => !cvk.getGroupMember(groupId, cvk.getUserId())
-
-/** Why nothing can be written into a chat any more, once the phone knows its people. */
-export function whyClosed({ type, target }: Conversation) {
-  if (!contactState.selfUserInfo) return ''
-  if (type === ConversationType.Group && hasLeft(target)) return '你已不在这个群，不能再发消息'
-  return type === ConversationType.Single && cvk.getUserInfo(target).deleted ? '该用户已注销' : ''
-}
 
 /** Why a message was not sent, for its sender. */
 export function whyNotSent({ conversation: { type, target }, content }: Message, code: number) {
   if (type === ConversationType.Group && hasLeft(target)) return '你已不在这个群，消息没有发出'
   if (code === FILE_GONE) return '文件已不在这部手机上，没有发出'
   if (code === FILE_REFUSED) return '文件没有上传成功，请重试'
+  if (code === PICTURE_TOO_LARGE) return '图片太大，最多 5000 万像素'
   if (code === NOT_ALLOWED) return '现在不能在这里发言'
   if (code !== REFUSED) return '消息没有发出，请重试'
   return JSON.stringify(content).length > LONG ? '消息太长，没有发出' : '对方没有接收这条消息'

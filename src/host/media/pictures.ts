@@ -1,4 +1,5 @@
 import { AppError } from '@/base/errors'
+import { MOST_PIXELS, pictureSize } from '@/base/pictureSize'
 import { fileBlob } from '../files'
 
 interface Bounds {
@@ -34,6 +35,22 @@ export async function shrinkPicture(
     const isSmall = Math.max(drawn.width, drawn.height) <= side && data.size <= bytes
     if (isSmall && !isModern(data) && !(await tellsOfItself(data))) return data
     return await smallEnough(drawn, side, bytes)
+  } finally {
+    drawn.close()
+  }
+}
+
+/** Before a picture's size stands little else. */
+const HEAD = 4096
+
+/** What a chat sends of a file: a picture too large for the server as a photo of the same size, all else as it is. */
+export async function sendable(file: Blob): Promise<Blob> {
+  const head = String.fromCharCode(...new Uint8Array(await file.slice(0, HEAD).arrayBuffer()))
+  const [width, height] = pictureSize(head) ?? [0, 0]
+  if (head.startsWith('\xff\xd8') || !(width * height > MOST_PIXELS)) return file
+  const drawn = await createImageBitmap(file)
+  try {
+    return await smallEnough(drawn, Math.max(width, height), Infinity)
   } finally {
     drawn.close()
   }

@@ -12,13 +12,14 @@ import {
   phoneId,
   type PhoneSocket,
   pickFile,
+  sendable,
   thumbnailOf,
   uploadFile,
 } from '@/host'
 import { socketOverHttp } from './http/socketOverHttp'
 
 /** Codes with which an upload fails; after `offline` it is worth another try. */
-export const UploadFailure = { offline: 1, fileGone: 3, refused: 4 } as const
+export const UploadFailure = { offline: 1, fileGone: 3, refused: 4, tooLarge: 9 } as const
 
 export type Progress = (sent: number, total: number) => void
 
@@ -58,8 +59,10 @@ export function browserTransport(): Transport {
       return openSocket(own ? `${location.origin.replace(/^http/, 'ws')}/im` : `wss://${host}/im`)
     },
     async upload(file, token, progress) {
-      const blob = typeof file === 'string' ? await fileBlob(file).catch(() => undefined) : file
-      if (!blob) throw UploadFailure.fileGone
+      const whole = typeof file === 'string' ? await fileBlob(file).catch(() => undefined) : file
+      if (!whole) throw UploadFailure.fileGone
+      // What can't be drawn here goes as it is, for the server to judge.
+      const blob = await sendable(whole).catch(() => whole)
       const answer = await uploadFile({
         url: `${Config.APP_SERVER}/ossfile/upload`,
         file: blob,
@@ -88,6 +91,7 @@ export function browserTransport(): Transport {
 function addressIn({ status, data: envelope }: Answer): string {
   const code = Number(Object(envelope).code)
   if (code === 200) return envelope.data
+  if (code === 413) throw UploadFailure.tooLarge
   // A new sign-in or a sound server makes up for these, and so does whoever signs in to the network, whose login page
   // this may be.
   const passes = code === 401 || code >= 500 || (Number.isNaN(code) && status === 200)
