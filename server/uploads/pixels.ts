@@ -1,5 +1,6 @@
+import { createReadStream } from 'node:fs'
 import { open } from 'node:fs/promises'
-import { MOST_PIXELS, pictureSize } from '../../src/base/pictureSize'
+import { countScans, MOST_PIXELS, MOST_SCANS, pictureSize } from '../../src/base/pictureSize'
 
 /** What stands before a picture's size seldom takes a hundredth of it. */
 const HEAD = 1024 * 1024
@@ -8,7 +9,7 @@ const HEAD = 1024 * 1024
 const modern = /avi[fs]|hei[cfmsx]|hev[cx]|mif1|msf1/
 
 /**
- * Whether a file unpacks to more than lists can draw: "photo" if it is of a kind that cameras write, which chats show in
+ * Whether a file takes more than lists can draw: "photo" if it is of a kind that cameras write, which chats show in
  * small, otherwise "bomb".
  */
 export async function unpacked(path: string) {
@@ -24,8 +25,21 @@ export async function unpacked(path: string) {
   const kinds = head.startsWith('ftyp', 4) ? head.slice(8, length > 8 ? length : HEAD) : ''
   if (modern.test(kinds)) return 'photo'
   const [width, height] = pictureSize(head) ?? bitmapSize(data)
-  if (width * height <= MOST_PIXELS) return undefined
-  return head.startsWith('\xff\xd8') ? 'photo' : 'bomb'
+  const isJpeg = head.startsWith('\xff\xd8')
+  if (width * height <= MOST_PIXELS && !(isJpeg && (await hasManyScans(path)))) return undefined
+  return isJpeg ? 'photo' : 'bomb'
+}
+
+async function hasManyScans(path: string) {
+  let scans = 0
+  let end = ''
+  for await (const part of createReadStream(path, { encoding: 'latin1', highWaterMark: HEAD })) {
+    scans += countScans(end + part)
+    if (scans > MOST_SCANS) return true
+    // A scan's mark has three bytes, and can lie across two parts.
+    end = part.slice(-2)
+  }
+  return false
 }
 
 /** Nothing for what is no picture: any text can begin with "BM", but none has so short a second header. */

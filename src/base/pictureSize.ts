@@ -4,6 +4,10 @@ export const PHOTO = 'big-photo-'
 /** The server takes none larger, but for photos: a few kilobytes can unpack to more than a phone holds. */
 export const MOST_PIXELS = 50_000_000
 
+/** A JPEG is drawn anew for each of its scans. Cameras write one, and what sharpens while it loads has about ten. */
+export const MOST_SCANS = 50
+export const countScans = (data: string) => data.split('\xff\xda\0').length - 1
+
 /**
  * How large a PNG, JPEG, GIF or WebP is drawn, from its first bytes as characters: not a number where these don't tell.
  * Nothing for all else.
