@@ -1,5 +1,5 @@
 import { Config } from '@/base/config'
-import { PHOTO, pictureSize } from '@/base/pictureSize'
+import { countScans, MOST_SCANS, PHOTO, pictureSize } from '@/base/pictureSize'
 import { fromBase64, toBase64 } from '../base64'
 import { type LongValue, longToString, toLong } from '../long'
 
@@ -45,8 +45,9 @@ const MOST_PIXELS = 1_000_000
 /** Whether it is quickly drawn: a few bytes can unpack to more than a phone holds. */
 export function isSmallPicture(base64: string) {
   try {
-    const [width = NaN, height = NaN] = pictureSize(atob(base64)) ?? []
-    return width * height <= MOST_PIXELS
+    const data = atob(base64)
+    const [width = NaN, height = NaN] = pictureSize(data) ?? []
+    return width * height <= MOST_PIXELS && countScans(data) <= MOST_SCANS
   } catch {
     return false
   }

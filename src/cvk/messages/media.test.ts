@@ -56,6 +56,7 @@ const png = (side: number) => {
   return `data:image/png;base64,${btoa(`\x89PNG\r\n\x1a\n\0\0\0\rIHDR${size}${size}`)}`
 }
 const photo = png(1000)
+const drawnAgain = btoa(`\xff\xd8\xff\xc2\0\x11\x08\x03\xe8\x03\xe8${'\xff\xda\0\x08'.repeat(4000)}`)
 
 it.each([
   ['a drawing', drawing, ''],
@@ -65,6 +66,7 @@ it.each([
   ['a page', 'data:text/html,<svg/>', ''],
   ['a photo', photo, photo],
   ['a small file that fills the phone', png(16_000), ''],
+  ['one that is drawn thousands of times', `data:image/jpeg;base64,${drawnAgain}`, ''],
   ['another kind of picture under this name', 'data:image/png;base64,AAAAIGZ0eXBhdmlm', ''],
   ['an address', 'https://example.com/a.png?data:x', 'https://example.com/a.png?data:x'],
   [
