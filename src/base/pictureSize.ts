@@ -1,6 +1,10 @@
 /** So begins the name under which the server keeps a photo that takes long to draw: only chats show it, in small. */
 export const PHOTO = 'big-photo-'
 
+/** As browsers read an address. */
+export const withoutBlanks = (url: string) => url.replace(/[\0- ]+/g, '')
+export const isPhoto = (url: string) => withoutBlanks(url).includes(PHOTO)
+
 /** The server takes none larger, but for photos: a few kilobytes can unpack to more than a phone holds. */
 export const MOST_PIXELS = 50_000_000
 

@@ -1,5 +1,5 @@
 import { Config } from '@/base/config'
-import { countScans, MOST_SCANS, PHOTO, pictureSize } from '@/base/pictureSize'
+import { countScans, isPhoto, MOST_SCANS, pictureSize, withoutBlanks } from '@/base/pictureSize'
 import { fromBase64, toBase64 } from '../base64'
 import { type LongValue, longToString, toLong } from '../long'
 
@@ -53,9 +53,6 @@ export function isSmallPicture(base64: string) {
   }
 }
 
-/** As browsers read an address. */
-const withoutBlanks = (url: string) => url.replace(/[\0- ]+/g, '')
-
 /** A drawing can be so made that it takes minutes, unless it is the app's own. */
 function isHarmless(url: string) {
   const bare = withoutBlanks(url)
@@ -77,7 +74,7 @@ export const picture: Kind<string> = {
   ...text,
   read(raw) {
     const url = address.read(raw)
-    return withoutBlanks(url).includes(PHOTO) ? '' : url
+    return isPhoto(url) ? '' : url
   },
 }
 

@@ -6,7 +6,7 @@ test('a picture whose server never answers holds up no other one', async () => {
   vi.spyOn(URL, 'createObjectURL').mockImplementation((copy) => `small ${copy}`)
   vi.stubGlobal('OffscreenCanvas', Object)
   const postMessage = vi.fn(({ url }: { url: string }, [asker]: MessagePort[]) => {
-    if (url !== 'dead') asker!.postMessage(url)
+    if (!url.endsWith('dead')) asker!.postMessage(url)
   })
   vi.stubGlobal(
     'Worker',
@@ -15,11 +15,12 @@ test('a picture whose server never answers holds up no other one', async () => {
     },
   )
 
-  const dead = smallCopy('dead', () => true)
+  const dead = ['dead', 'big-photo-dead'].map((url) => smallCopy(url, () => true))
   const others = ['a', 'b', 'a'].map((url) => smallCopy(url, () => true))
-  vi.advanceTimersByTime(1000)
+  await vi.advanceTimersByTimeAsync(2000)
   expect(await Promise.all(others)).toEqual(['small a', 'small b', 'small a'])
-  expect(postMessage).toHaveBeenCalledTimes(3)
+  expect(postMessage).toHaveBeenCalledTimes(4)
   vi.runAllTimers()
-  expect(await dead).toBe('dead')
+  // What takes long to draw never shows whole.
+  expect(await Promise.all(dead)).toEqual(['dead', ''])
 })

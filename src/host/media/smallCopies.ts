@@ -1,3 +1,4 @@
+import { isPhoto } from '@/base/pictureSize'
 import { isKnownSource } from '../pictureSources'
 
 interface Wish {
@@ -19,14 +20,16 @@ const copies = new Map<string, Promise<string>>()
 const wishes: Wish[] = []
 let worker: Worker | undefined
 let isBusy = false
+const ifQuick = (url: string) => (isPhoto(url) ? '' : url)
 const canCopy = () => !!globalThis.Worker && !!globalThis.OffscreenCanvas
 
 /**
  * The address of a copy that is just large enough for the chat: drawing the large ones would stop the list. Gives the
- * picture's own address where no copy can be made, and nothing when it isn't wanted any more.
+ * picture's own address where no copy can be made, but nothing for a photo that takes long to draw, and nothing when it
+ * isn't wanted any more.
  */
 export function smallCopy(url: string, isWanted: () => boolean): Promise<string> {
-  if (!canCopy() || !isKnownSource(url)) return Promise.resolve(url)
+  if (!canCopy() || !isKnownSource(url)) return Promise.resolve(ifQuick(url))
   return new Promise((done) => {
     wishes.push({ url, isWanted, done })
     void grant()
@@ -66,7 +69,7 @@ async function copy(url: string) {
   here.close()
   if (made) return URL.createObjectURL(made)
   copies.delete(url)
-  return url
+  return ifQuick(url)
 }
 
 function copyOf(url: string) {
