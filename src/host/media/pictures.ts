@@ -19,8 +19,8 @@ async function pictureData(picture: Blob | string): Promise<Blob> {
 const tellsOfItself = async (data: Blob) =>
   /Exif\0\0|eXIf|EXIF|ns\.adobe\.com\/xap/.test(new TextDecoder('latin1').decode(await data.arrayBuffer()))
 
-/** The server takes these for photos, which stand in chats alone. */
-const isModern = ({ type }: Blob) => /avif|hei[cf]/.test(type)
+/** The server takes AVIF and HEIC for photos, which stand in chats alone, whatever they are called. */
+const isModern = async (data: Blob) => (await data.slice(4, 8).text()) === 'ftyp'
 
 /** Makes a JPEG within the bounds. A picture that keeps them stays as it is, unless it tells more than it shows. */
 export async function shrinkPicture(
@@ -33,7 +33,7 @@ export async function shrinkPicture(
   })
   try {
     const isSmall = Math.max(drawn.width, drawn.height) <= side && data.size <= bytes
-    if (isSmall && !isModern(data) && !(await tellsOfItself(data))) return data
+    if (isSmall && !(await isModern(data)) && !(await tellsOfItself(data))) return data
     return await smallEnough(drawn, side, bytes)
   } finally {
     drawn.close()
