@@ -172,8 +172,6 @@ it('says of a panel that it did not come, and opens it after a new start', async
 it('shows a message whole beside its menu, also one that was cut off', async ({ lin }) => {
   await open(lin, GROUP)
   const record = chat(lin).getByRole('article').filter({ hasText: '陈一舟和顾南的聊天记录' })
-  await lin.mouse.move(200, 300)
-  await expect.poll(() => lin.mouse.wheel(0, -300).then(() => record.count())).toBe(1)
   /** So much of it lies below the chat's edge. */
   const hidden = () =>
     record.evaluate((message) => {
@@ -182,8 +180,9 @@ it('shows a message whole beside its menu, also one that was cut off', async ({ 
       )
       return Math.round(end!.bottom - edge!.bottom)
     })
+  /** Leafs back by small steps: a list learns how high its messages are, and draws only those nearby. */
   async function cutOff() {
-    const way = (await hidden()) - 60
+    const way = (await record.count()) ? Math.max((await hidden()) - 60, -300) : -300
     await chat(lin).evaluate((log, by) => log.scrollBy(0, by), way)
     return way
   }

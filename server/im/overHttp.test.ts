@@ -278,6 +278,7 @@ test('a chat that is pinned and muted here follows what another phone does with 
   await vi.waitFor(() => expect(shown()).toEqual([0, false, '只在这里']))
   phone.setConversationDraft(chatWith('an'), '')
   expect(shown()).toEqual([0, false, ''])
+  await vi.advanceTimersByTimeAsync(3000)
   setConversationDraft(chatWith('an'), '又在别处')
   await vi.advanceTimersByTimeAsync(3000)
   await vi.waitFor(() => expect(shown()).toEqual([0, false, '又在别处']))
