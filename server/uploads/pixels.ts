@@ -26,10 +26,12 @@ export async function unpacked(path: string) {
   if (modern.test(kinds)) return 'photo'
   const [width, height] = pictureSize(head) ?? bitmapSize(data)
   const isJpeg = head.startsWith('\xff\xd8')
-  if (width * height <= MOST_PIXELS && !(isJpeg && (await hasManyScans(path)))) return undefined
+  if (isJpeg && (await hasManyScans(path))) return 'bomb'
+  if (width * height <= MOST_PIXELS) return undefined
   return isJpeg ? 'photo' : 'bomb'
 }
 
+/** No camera writes such a picture, and whoever opened it would wait for minutes. */
 async function hasManyScans(path: string) {
   let scans = 0
   let end = ''

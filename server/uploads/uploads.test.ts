@@ -123,10 +123,13 @@ test.each(['BMI,height,weight,date\n21.5,172,63.6,2026-12-01\n', 'GIF8 æˆ– PNGï¼
 const jpeg = (side: number) =>
   bytes([0xff, 0xd8, 0xff, 0xe1, 0, 4, 1, 2], 'noise', [0xff, 0xff, 0xc0, 0, 17, 8], u32(side * 65537))
 const scans = (many: number) => bytes(jpeg(7000), Buffer.alloc(2 ** 20), '\xff\xda\0\x08\x01'.repeat(many))
+test('a JPEG that is drawn thousands of times is refused', async () => {
+  expect((await upload('a.jpg', scans(4000))).code).toBe(413)
+})
+
 test.each([
   ['a JPEG with more pixels than lists can draw', jpeg(16_000), true],
   ['a JPEG that ends too soon', bytes([0xff, 0xd8, 0xff, 0xe1]), true],
-  ['a JPEG that is drawn thousands of times', scans(4000), true],
   ['an ordinary JPEG', jpeg(7000), false],
   ['a JPEG that sharpens while it loads', scans(12), false],
   ['an AVIF', bytes(box('ftyp', 'mif1', u32(0), 'avif'), box('ispe', u32(0), u32(9), u32(9))), true],
