@@ -15,8 +15,18 @@ export async function recordVoice(): Promise<VoiceRecording> {
   const heard = await navigator.mediaDevices?.getUserMedia({ audio: true }).catch(() => undefined)
   const stream = heard ?? softTone()
   const release = () => stream.getTracks().forEach((track) => track.stop())
-  const recording = record(stream, 'audio')
+  const recording = begin()
   const start = performance.now()
+
+  function begin() {
+    try {
+      return record(stream, 'audio')
+    } catch (error) {
+      release()
+      throw error
+    }
+  }
+
   return {
     hasVoice: !!heard,
     async stop() {
