@@ -58,6 +58,7 @@ export const groups: Feature = {
       duration INTEGER NOT NULL
     )`,
     `UPDATE grp SET entry = ${Entry.ForFee} WHERE target IN (SELECT gid FROM groupFee WHERE price > 0)`,
+    `DELETE FROM joinRequest WHERE groupId IN (SELECT gid FROM groupFee WHERE price > 0)`,
   ],
 
   serve(app, { db, im }) {
@@ -126,12 +127,17 @@ export const groups: Feature = {
   },
 }
 
-/** What joining a group costs from now on, in cents, and for how many days one has paid. */
+/**
+ * What joining a group costs from now on, in cents, and for how many days one has paid. Who has asked to join sees that
+ * instead of being let in.
+ */
 export function setFee(db: Database, gid: string, { price, duration }: { price: number; duration: number }) {
   transaction(db, () => {
     run(db, 'INSERT OR REPLACE INTO groupFee VALUES (?, ?, ?)', gid, price, price && duration)
-    if (price) setEntry(db, gid, Entry.ForFee)
-    else if (entryOf(db, gid) === Entry.ForFee) setEntry(db, gid, Entry.Free)
+    if (price) {
+      setEntry(db, gid, Entry.ForFee)
+      run(db, 'DELETE FROM joinRequest WHERE groupId = ?', gid)
+    } else if (entryOf(db, gid) === Entry.ForFee) setEntry(db, gid, Entry.Free)
   })
 }
 

@@ -120,7 +120,11 @@ test('a fee turns approval off, and a paid group refuses it', async () => {
   const detail = async () => (await town.ask('out', '/group/detail?groupId=g')).data
   await audit(true)
   expect(await detail()).toMatchObject({ audit: 1, price: 0 })
+  await request()
+  const [asked] = await requests()
   await price('9.90')
+  expect(await decide(1, 'man', asked!.id)).toMatchObject({ code: 404 })
+  expect(members()).toBe('man mem own')
   expect(await detail()).toMatchObject({ audit: 0, price: 9.9, duration: 30 })
   expect(await audit(true)).toMatchObject({ code: 409, msg: '付费群不支持邀请确认功能' })
   expect((await audit(false)).code).toBe(200)
