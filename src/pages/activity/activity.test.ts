@@ -79,3 +79,15 @@ it('changes a place as a whole', () => {
   const { title: _, ...moved } = there
   expect(changesIn(here as ActivityPlan, there as ActivityPlan)).toEqual(moved)
 })
+
+it('changes all times together, so that none is left of another plan', () => {
+  const times = {
+    isLongTerm: false,
+    startTime: '2025-06-15 08:00:00',
+    endTime: '2025-06-15 12:00:00',
+    registrationDeadline: '2025-06-15 06:00:00',
+  }
+  const began = { ...times, title: '散步' } as ActivityPlan
+  const longer = { ...times, endTime: '2025-06-15 13:00:00' }
+  expect(changesIn(began, { ...began, ...longer })).toEqual(longer)
+})

@@ -5,6 +5,7 @@ import { ConnectionStatus } from '@/cvk'
 import { topPage } from '@/host/pages'
 import { store } from '@/store'
 import { openInPhone } from '../openInPhone'
+import AccountSettings from './AccountSettings.vue'
 import WalletWithdraw from './WalletWithdraw.vue'
 
 const bound = {
@@ -100,4 +101,14 @@ test('opened without a network, the page says nothing of the balance, and learns
   store.state.misc.connectionStatus = ConnectionStatus.ConnectionStatusConnected
   await phone.settled()
   expect(phone.top().text()).toMatch(/￥5 当前余额¥1.15/)
+})
+
+test('a corrected name leaves the account that was bound on another phone meanwhile', async () => {
+  const bind = vi.spyOn(appServerApi, 'bindAlipay').mockResolvedValue({ code: 200, msg: '', data: {} })
+  const phone = await openInPhone(AccountSettings)
+  data = { ...bound, alipayAccount: 'new@example.com' }
+  await phone.top().get('[placeholder="请输入支付宝实名认证的姓名"]').setValue('林小雨')
+  await phone.top().get('form').trigger('submit')
+  await phone.settled()
+  expect(bind).toHaveBeenCalledWith({ alipayAccount: 'new@example.com', realname: '林小雨' })
 })

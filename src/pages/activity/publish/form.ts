@@ -51,11 +51,14 @@ export function planOf(form: Form, { images, video }: Media): ActivityPlan {
   }
 }
 
-/** What the user has changed since they began; of a place name and position go together. */
+/** What makes sense only together: a place with its position, and all times. */
+const wholes = [/^meeting/, /^activity/, /Time$|^isLongTerm$|^registrationDeadline$/]
+
+/** What the user has changed since they began. */
 export function changesIn(began: ActivityPlan, plan: ActivityPlan): Partial<ActivityPlan> {
   const names = Object.keys(changedFields(began, plan))
-  const places = ['meeting', 'activity'].filter((place) => names.some((name) => name.startsWith(place)))
-  const isChanged = (name: string) => names.includes(name) || places.some((place) => name.startsWith(place))
+  const changed = wholes.filter((whole) => names.some((name) => whole.test(name)))
+  const isChanged = (name: string) => names.includes(name) || changed.some((whole) => whole.test(name))
   return Object.fromEntries(Object.entries(plan).filter(([name]) => isChanged(name)))
 }
 
