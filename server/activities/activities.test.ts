@@ -67,6 +67,7 @@ it('gives the last place to one of two, and frees it for the other when the firs
   await ask('gu', '/activity/participant/reject', { activityId: id, userId: 'lin' })
   expect(await join('su')).toBe('success')
   expect(await join('lin')).toBe('发起人没有通过你的报名')
+  expect((await ask('lin', '/activity/my?type=2')).data.records).toMatchObject([{ joinStatus: 'rejected' }])
   expect((await read('lin')).participants).toHaveLength(2)
   await ask('gu', '/activity/participant/approve', { activityId: id, userId: 'su' })
   expect((await read('su')).joinStatus).toBe('approved')

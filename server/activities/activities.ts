@@ -92,7 +92,7 @@ export const activities: Feature = {
         db,
         asked,
         `SELECT activity.* FROM activity
-         LEFT JOIN activitySignUp ON activityId = id AND userId = ?1 AND status <> 'rejected'
+         LEFT JOIN activitySignUp ON activityId = id AND userId = ?1
          WHERE (ownerId = ?1 OR userId = ?1) AND createdAt <= ?2 AND ${condition} ORDER BY id DESC`,
         request.me,
         Date.now(),
@@ -160,7 +160,7 @@ const tabs: Record<string, string> = {
   1: 'ownerId = ?1',
   2: 'ownerId <> ?1',
   3: `ownerId = ?1 AND closed = '' AND createdAt > ?2 - ${REVIEW}`,
-  4: over,
+  4: `${over} AND status IS NOT 'rejected'`,
 }
 
 function see(db: Database, { id }: ActivityRow, userId: string) {

@@ -7,7 +7,7 @@ import { openInPhone } from '../openInPhone'
 import ActivityDetailPage from './ActivityDetailPage.vue'
 
 const person = { userId: 'gu', avatar: '', displayName: '顾南', verified: false, gender: 0, age: null }
-const activity = (currentParticipants: number, isJoined = false) => ({
+const activity = (currentParticipants: number, isJoined = false, changes: Partial<ActivityRecord> = {}) => ({
   code: 200,
   msg: '',
   data: {
@@ -25,6 +25,7 @@ const activity = (currentParticipants: number, isJoined = false) => ({
     maxParticipants: 3,
     currentParticipants,
     isJoined,
+    ...changes,
   } as Partial<ActivityRecord> as ActivityRecord,
 })
 
@@ -39,6 +40,25 @@ it('says that it is full when somebody else was faster', async () => {
   const phone = await openInPhone(ActivityDetailPage, { id: '1' })
   await phone.tap('我要报名')
   expect(phone.top().get('.join').text()).toBe('人数已满')
+})
+
+it('lets nobody sign up for other terms than those that they have read', async () => {
+  const moved = { pigeonFee: '888', startTime: '2099-01-08 08:00:00' }
+  const join = vi.spyOn(activityApi, 'joinActivity').mockReset().mockResolvedValue({})
+  vi.spyOn(activityApi, 'getActivityDetail')
+    .mockResolvedValueOnce(activity(1))
+    .mockResolvedValueOnce(activity(1, false, moved))
+    .mockResolvedValueOnce(activity(1, false, moved))
+    .mockResolvedValue(activity(2, true, { ...moved, joinStatus: 'pending' }))
+  const phone = await openInPhone(ActivityDetailPage, { id: '1' })
+  await phone.tap('我要报名')
+  expect(join).not.toHaveBeenCalled()
+  expect(phone.screen.text()).toContain('鸽子费、活动开始时间已更改，请确认')
+  expect(phone.top().text()).toContain('¥888.00')
+  await phone.tap('我要报名')
+  expect(join).toHaveBeenCalled()
+  expect(phone.screen.text()).toContain('报名成功')
+  expect(phone.top().get('.join').text()).toContain('报名待审核')
 })
 
 it('shows on return that the user has signed up on another phone', async () => {

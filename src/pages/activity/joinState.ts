@@ -16,11 +16,17 @@ export function closedText(activity: ActivityRecord) {
   return now() >= timesOf(activity).deadline ? '报名已截止' : ''
 }
 
+export const signUpTexts = { pending: '报名待审核', approved: '报名已通过', rejected: '报名未通过' }
+
+/** What stands beside "已报名" while the organiser has yet to decide. */
+export const waitingText = ({ joinStatus }: ActivityRecord) =>
+  joinStatus === 'pending' ? signUpTexts[joinStatus] : ''
+
 /** What the button of an activity says, and whether one can sign up. */
 export function joinState(activity: ActivityRecord): { text: string; canJoin: boolean } {
   if (!overText(activity)) {
     if (activity.isJoined) return { text: '已报名', canJoin: false }
-    if (activity.joinStatus === 'rejected') return { text: '报名未通过', canJoin: false }
+    if (activity.joinStatus === 'rejected') return { text: signUpTexts.rejected, canJoin: false }
   }
   const closed = closedText(activity)
   return { text: closed || '我要报名', canJoin: !closed && now() < timesOf(activity).deadline }
