@@ -1,7 +1,8 @@
 import { ref } from 'vue'
-import { AppError, errorText } from '@/base/errors'
+import { AppError } from '@/base/errors'
 import { logAt } from '@/base/log'
-import { hideLoading, showLoading, toast } from '@/host'
+import { hideLoading, showLoading } from '@/host'
+import { sayFailure } from '../sayFailure'
 
 interface Words {
   /** shown over the page while it lasts */
@@ -31,7 +32,7 @@ export function useSubmit<Values extends unknown[]>(
     } catch (error) {
       if (!(error instanceof AppError)) logAt('error', __AT__, '操作出错:', error)
       const { code = 0 } = error as { code?: number }
-      toast(errorText(error, typeof failed === 'function' ? failed(code) : failed))
+      sayFailure(error, typeof failed === 'function' ? failed(code) : failed)
       return false
     } finally {
       if (loading) hideLoading()

@@ -1,10 +1,11 @@
 import { onScopeDispose, shallowReactive } from 'vue'
 import { errorText } from '@/base/errors'
+import { isGone } from '@/base/isGone'
 import { onConnected, untilReturn } from '../onConnected'
 
 /**
  * What the server answers to one question; `AnswerView` draws it, or `failed`. What is known stays while it is asked
- * again.
+ * again, unless it turns out to be gone.
  */
 export function useAnswer<T>(ask: () => Promise<{ data: T }>, failed = '加载失败') {
   let newest = 0
@@ -24,6 +25,7 @@ export function useAnswer<T>(ask: () => Promise<{ data: T }>, failed = '加载�
         if (mine !== newest) return
         if (isLost()) return answer.load()
         answer.problem = errorText(error, failed)
+        if (isGone(error)) answer.data = undefined
       }
     },
   })

@@ -1,6 +1,5 @@
 import type { Toggled } from '@/api'
-import { errorText } from '@/base/errors'
-import { toast } from '@/host'
+import { sayFailure } from '../sayFailure'
 
 type Field<Item, Value> = { [Name in keyof Item]: Item[Name] extends Value ? Name : never }[keyof Item]
 
@@ -55,7 +54,7 @@ export function useToggle<Item extends object>(
         known = await send(item)
       }
     } catch (error) {
-      toast(errorText(error, '操作失败'))
+      sayFailure(error, '操作失败')
     }
     underWay.delete(item)
     show(item, known)

@@ -59,3 +59,19 @@ test('one "重试" brings a topic and its answers; a like from the list before c
   await phone.settled()
   expect(phone.top().find('[aria-label="赞 5"]').exists()).toBe(true)
 })
+
+test('a topic that turns out to be gone when one acts on it stands there no more', async () => {
+  const gone = new AppError(404, '这条帖子已不存在')
+  const data = { ...topic, id: '9', hasLike: false, likeNum: 4, floorNum: 0 }
+  const read = vi.spyOn(barsApi, 'getPostsDetail').mockResolvedValue({ code: 200, msg: '', data })
+  vi.spyOn(barsApi, 'getAllFollowUps').mockResolvedValue({
+    code: 200,
+    msg: '',
+    data: { result: [], total: 0 },
+  })
+  vi.spyOn(barsApi, 'likeTopic').mockRejectedValue(gone)
+  const phone = await openInPhone(BarDetail, { topicId: '9' })
+  read.mockRejectedValue(gone)
+  await phone.tap('赞 4')
+  expect(phone.top().text()).not.toContain('卷云')
+})

@@ -1,0 +1,14 @@
+import { errorText } from '@/base/errors'
+import { OFFLINE } from '@/cvk'
+import { toast } from '@/host'
+import { topPage } from '@/host/pages'
+
+/**
+ * Tells the user what didn't work. A refusal means that the page shows what is no longer so: it asks again for
+ * everything, as when one comes back to it.
+ */
+export function sayFailure(error: unknown, otherwise?: string) {
+  toast(errorText(error, otherwise))
+  const { code = 0, errorCode = code } = error as { code?: number; errorCode?: number }
+  if (errorCode > OFFLINE) topPage()?.run('show')
+}
