@@ -1,5 +1,6 @@
 import { afterAll, expect, test, vi } from 'vitest'
 import { EndReason, SPEAKERS } from '../../src/native/calls/protocol'
+import { EndCode } from '../../src/native/im/protocol'
 import { all } from '../base/sql'
 import { addMeeting } from './meetings'
 import { Records } from './records'
@@ -130,6 +131,29 @@ test('a phone that is away for a moment comes back into its call; one that stays
   await close(an, late)
 })
 
+test('a call that rings goes on for a phone whose line was cut, also when it was answered meanwhile', async () => {
+  const [an, bo] = [await town.phone('an'), await town.phone('bo')]
+  an.say('gap', call('bo'))
+  await expect.poll(() => bo.stands('gap')).toBe('an,bo R')
+  await bo.close()
+  const again = await town.phone('bo')
+  again.say('gap', { say: 'here' })
+  await expect.poll(() => again.stands('gap')).toBe('an,bo R')
+  again.say('gap', answer)
+  await expect.poll(() => again.stands('gap')).toBe('an,bo')
+  expect(again.told.filter(({ end }) => end !== undefined)).toEqual([])
+  // It doesn't know whether its answer has arrived.
+  await again.close()
+  const third = await town.phone('bo')
+  third.say('gap', answer)
+  await expect.poll(() => third.stands('gap')).toBe('an,bo')
+
+  // Whoever is signed off comes back no more.
+  im.endSession('bo', EndCode.KickedOff)
+  await expect.poll(() => an.stands('gap')).toBe(EndReason.RemoteHangup)
+  await close(an)
+})
+
 test('all phones of somebody ring, also one that is switched on meanwhile, until one answers', async () => {
   const [an, first] = [await town.phone('an'), await town.phone('bo', 'first')]
   an.say('ring', call('bo'))
@@ -150,7 +174,7 @@ test('all phones of somebody ring, also one that is switched on meanwhile, until
   first.say('ring', leave)
   cy.say('ring', leave)
   cy.say('ring', answer)
-  await expect.poll(() => cy.stands('ring')).toBe(EndReason.Unknown)
+  await expect.poll(() => cy.stands('ring')).toBe(EndReason.SignalError)
   expect(second.told).toHaveLength(before)
   await close(an, first, second, cy)
 })
@@ -289,7 +313,7 @@ test('in a meeting nine speak, the others listen until a place is free, and its 
   phones[0]!.say(openId, { say: 'remove', userId: 'm1' })
   await expect.poll(() => phones[1]!.stands(openId)).toBe(EndReason.RemoteHangup)
   expect(() => im.act('m1').joinChatroom(openId)).toThrow()
-  // Whom its host has removed or blocked finds no such meeting, nor its title.
+  // Whom its host has removed or blocked stays out, and doesn't learn who is inside, until they are invited anew.
   im.act('m0').setBlackList('m2', true)
   await expect.poll(() => phones[2]!.stands(openId)).toBe(EndReason.RemoteHangup)
   im.act('m0').setBlackList('m2', false)
@@ -297,10 +321,19 @@ test('in a meeting nine speak, the others listen until a place is free, and its 
     ['m1', phones[1]!],
     ['m2', phones[2]!],
   ] as const) {
+    phone.told.length = 0
     phone.say(openId, join)
-    await expect.poll(() => phone.stands(openId)).toBe(EndReason.RoomNotExist)
+    await expect.poll(() => phone.stands(openId)).toBe(EndReason.RemoteHangup)
     expect(() => im.act(who).getChatroomInfo(openId)).toThrow()
   }
+  const invite = (who: string, target: string) =>
+    im.act(who).sendMessage({ type: 0, target, line: 0 }, { type: 408, content: openId }, [])
+  invite('m3', 'm2')
+  invite('m0', 'm1')
+  for (const phone of [phones[2]!, phones[1]!]) phone.say(openId, join)
+  await expect.poll(() => phones[1]!.stands(openId)).toContain('m1')
+  expect(phones[2]!.stands(openId)).toBe(EndReason.RemoteHangup)
+  phones[1]!.say(openId, leave)
   waiting.say(openId, { ...speak, turn: 2 })
   await expect.poll(() => listeners().length).toBe(others.length - 1 - SPEAKERS)
   await close(...phones, stranger)

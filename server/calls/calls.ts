@@ -47,7 +47,7 @@ export class Calls {
     im.serveCalls({
       said: (window, frame) => this.said(window, frame),
       opened: (window) => this.rooms.opened(window),
-      closed: (window) => this.rooms.closed(window),
+      closed: (window, forGood) => this.rooms.closed(window, forGood),
       review: (userIds) => this.rooms.review(userIds),
     })
   }
@@ -71,7 +71,8 @@ export class Calls {
 
     answer: (window, id, said) => {
       const { room, guest } = this.find(window, id)
-      if (guest?.state !== CallState.Incoming) return say(window, { id, end: EndReason.Unknown })
+      // A phone whose line was cut says it again.
+      if (guest?.state !== CallState.Incoming) return this.answers.here(window, id, said)
       guest.videoMuted ||= flag(said.videoMuted)
       this.rooms.answer(room, guest, window)
     },
@@ -83,7 +84,12 @@ export class Calls {
 
     here: (window, id) => {
       const { room, guest } = this.find(window, id)
-      if (guest?.phone?.clientId !== window.clientId) return say(window, { id, end: EndReason.SignalError })
+      // Who comes back while it rings has just been rung anew.
+      if (guest?.state === CallState.Incoming) return
+      if (guest?.phone?.clientId !== window.clientId) {
+        const end = guest ? EndReason.AcceptByOtherClient : EndReason.SignalError
+        return say(window, { id, end })
+      }
       clearTimeout(guest.patience)
       guest.phone = window
       say(window, { id, room: room.seenBy(guest) })
@@ -165,7 +171,7 @@ export class Calls {
 
   private join(window: Window, id: string, pin: string, changes: Changes) {
     const { userId: me } = window
-    const meeting = this.rooms.get(id)?.removed.has(me) ? EndReason.RoomNotExist : this.admit(id, me, pin)
+    const meeting = this.admit(id, me, pin)
     if (typeof meeting === 'number') return say(window, { id, end: meeting })
     const there = this.rooms.placeOf(me)
     if (there && there.began.id !== id) return say(window, { id, end: EndReason.Busy })
@@ -179,6 +185,7 @@ export class Calls {
       this.rooms.open(
         new Room({ id, conversation: chat, initiator: host, kind: 'meeting', title, host, isLed }),
       )
+    if (this.rooms.isOut(room, me)) return say(window, { id, end: EndReason.RemoteHangup })
     const before = room.guests.get(me)
     if (!before && room.guests.size >= PEOPLE_IN_MEETING) {
       return say(window, { id, end: EndReason.RoomParticipantsFull })

@@ -52,8 +52,8 @@ export interface Request {
 /** A running call. */
 export class Room {
   readonly guests = new Map<string, Guest>()
-  /** whom it sent away: they don't come back to it */
-  readonly removed = new Set<string>()
+  /** whom it sent away, and the newest message at that time */
+  readonly removed = new Map<string, number>()
   readonly startTime = Date.now()
   connectedTime = 0
   initiator: string

@@ -1,5 +1,7 @@
 import type { Database } from 'libsql'
+import { MessageContentType } from '../../src/cvk/messages/contentTypes'
 import { CallState, EndReason, SPEAKERS } from '../../src/native/calls/protocol'
+import { first } from '../base/sql'
 import type { ImServer } from '../im'
 import { emptyChatroom } from '../im/operations/chatrooms'
 import { isBlocked, memberIds, memberType } from '../im/rights'
@@ -79,10 +81,11 @@ export class Rooms {
     if (guest?.state === CallState.Incoming) say(window, { id: room!.began.id, room: room!.seenBy(guest) })
   }
 
-  closed(window: Window) {
+  closed(window: Window, forGood: boolean) {
     const room = this.places.get(window.userId)
     const guest = room?.guests.get(window.userId)
     if (this.isClosed || guest?.phone !== window) return
+    if (forGood) return this.drop(room!, guest, EndReason.Hangup, EndReason.RemoteHangup)
     const leave = () => this.drop(room!, guest, EndReason.SignalError, EndReason.RemoteNetworkError)
     this.wait(guest, leave, AWAY)
   }
@@ -176,8 +179,19 @@ export class Rooms {
 
   /** Sends somebody away. */
   remove(room: Room, guest: Guest) {
-    room.removed.add(guest.userId)
+    const { uid } = first<{ uid: number }>(this.db, 'SELECT ifnull(max(uid), 0) AS uid FROM message')!
+    room.removed.set(guest.userId, uid)
     this.drop(room, guest, EndReason.RemoteHangup)
+  }
+
+  /** Whom a meeting has sent away stays out of it until its host invites them again. */
+  isOut({ removed, began }: Room, userId: string) {
+    const since = removed.get(userId)
+    if (since === undefined) return false
+    const invitation = `SELECT 1 FROM conversation c JOIN copy ON copy.conversation = c.id AND copy.uid > ?
+      JOIN message m USING (uid) WHERE userId = ? AND sender = ? AND contentType = ? AND payload ->> 'content' = ?`
+    const type = MessageContentType.CONFERENCE_CONTENT_TYPE_INVITE
+    return !first(this.db, invitation, since, userId, began.host, type, began.id)
   }
 
   /** A group's call is for its members, a meeting for those whom its host hasn't blocked. */

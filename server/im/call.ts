@@ -48,7 +48,8 @@ export interface Door {
 export interface Neighbour {
   opened(window: Window): void
   said(window: Window, frame: unknown): void
-  closed(window: Window): void
+  /** `forGood`: its user is signed off there. */
+  closed(window: Window, forGood: boolean): void
   /** What these people may do has changed. */
   review(userIds: string[]): void
 }

@@ -186,6 +186,7 @@ export function createImServer(
       if (window.imToken !== imToken) continue
       end(window.socket, code)
       quitChatrooms(db, window.signIn)
+      shared.calls?.closed(window, true)
     }
     const visitor = windows.endVisit(imToken)
     if (visitor) tellOnline(visitor)
@@ -237,7 +238,7 @@ export function createImServer(
         clearTimeout(late)
         if (!window) return
         windows.remove(window)
-        shared.calls?.closed(window)
+        shared.calls?.closed(window, false)
         if (!windows.has(window.userId)) tellOnline(window.userId)
       })
     },
