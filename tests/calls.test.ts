@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { at, go, LIN, tap, top } from './browser'
+import { at, go, LIN, plugIn, tap, top, unplug } from './browser'
 import { chat, named, open, shows } from './chatSteps'
 import { it } from './it'
 
@@ -129,8 +129,13 @@ it('tells why a call doesn’t come about, and ends it when a window is closed',
   await at(lin, 'conversation/ConversationPage')
   await shows(lin, '对方未接听')
 
+  // Answered while the line is away for a moment.
   await callFromChat(lin, '语音通话')
+  await chen.getByText('邀请你语音聊天').waitFor()
+  await unplug(chen)
   await pressAndAllow(chen, '接听')
+  await chen.getByText('接听中...').waitFor()
+  await plugIn(chen)
   await clock(lin).waitFor()
   await open(su, '林晓雨')
   await callAndAllow(su)

@@ -73,6 +73,11 @@ const endings = {
     an: EndReason.RemoteHangup,
     bo: EndReason.Hangup,
   },
+  'finds no way between the phones': {
+    ends: ({ bo }, id) => bo.say(id, { say: 'leave', isLost: true }),
+    an: EndReason.MediaError,
+    bo: EndReason.Hangup,
+  },
   'is given up': {
     ends: ({ an }, id) => an.say(id, leave),
     an: EndReason.Hangup,

@@ -126,10 +126,11 @@ export class Calls {
       say(other.phone, { id, from: guest.userId, signal: signal(said.signal) })
     },
 
-    leave: (window, id) => {
+    leave: (window, id, said) => {
       const { room, guest } = this.find(window, id)
       const isTheirs = guest?.phone === window || guest?.state === CallState.Incoming
-      if (isTheirs) this.rooms.drop(room, guest!, EndReason.Hangup, EndReason.RemoteHangup)
+      const others = flag(said.isLost) ? EndReason.MediaError : EndReason.RemoteHangup
+      if (isTheirs) this.rooms.drop(room, guest!, EndReason.Hangup, others)
     },
   }
 

@@ -191,7 +191,7 @@ export class Rooms {
     const invitation = `SELECT 1 FROM conversation c JOIN copy ON copy.conversation = c.id AND copy.uid > ?
       JOIN message m USING (uid) WHERE userId = ? AND sender = ? AND contentType = ? AND payload ->> 'content' = ?`
     const type = MessageContentType.CONFERENCE_CONTENT_TYPE_INVITE
-    return !first(this.db, invitation, since, userId, began.host, type, began.id)
+    return !first(this.db, invitation, since, userId, began.host!, type, began.id)
   }
 
   /** A group's call is for its members, a meeting for those whom its host hasn't blocked. */

@@ -100,7 +100,6 @@ function reasonText(reason: number) {
   if (conference) return '你已被移出会议'
   if (multiCall && state === CallState.Connected) return '你已不在这个群里，通话已结束'
   if (state === CallState.Outgoing) return '对方已拒绝'
-  if (state === CallState.Connecting) return reasons[EndReason.MediaError]!
   return state === CallState.Incoming ? '对方已取消' : '对方已挂断'
 }
 

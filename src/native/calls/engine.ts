@@ -18,6 +18,8 @@ import { Source } from './source'
 const { Idle, Outgoing, Incoming, Connecting, Connected } = CallState
 
 const LISTEN_EVERY = 300
+/** Without a line for so long, this phone has left the call: the server had it so a moment before. */
+const AWAY = 12_000
 /** What counts as loud: reports reach from 0 to this. */
 const LOUDEST = 10_000
 
@@ -61,6 +63,9 @@ export class CallEngine {
   )
   private microphone = new Source(openMicrophone, (track) => this.carry('audio', track))
   private listening: ReturnType<typeof setInterval> | undefined
+  private patience: ReturnType<typeof setTimeout> | undefined
+  /** the call that its user has left last, by the time at which they came to it */
+  private left = 0
 
   /** `tell`: about the call on the screen; `announce`: what concerns the phone, as its ringing */
   constructor(
@@ -68,10 +73,13 @@ export class CallEngine {
     private tell: Tell,
     private announce: Tell,
   ) {
+    line.on('lost', () => {
+      this.patience ??= setTimeout(() => this.end(EndReason.SignalError), AWAY)
+    })
     line.on('connected', () => {
-      if (!this.call) return
-      this.say({ say: 'here' })
-      this.peers.mend()
+      clearTimeout(this.patience)
+      this.patience = undefined
+      this.comeBack()
     })
     addEventListener('pagehide', () => this.close())
   }
@@ -147,6 +155,7 @@ export class CallEngine {
   }
 
   leave() {
+    this.left = this.call?.me.joinTime ?? 0
     this.say({ say: 'leave' })
     this.end(EndReason.Hangup)
   }
@@ -166,13 +175,14 @@ export class CallEngine {
 
   /** Changes what one gives to the call oneself. */
   change(changes: Changes) {
-    const { call } = this
-    if (!call) return
-    Object.assign(call.me, changes)
-    call.me.turn++
-    this.say({ say: 'change', turn: call.me.turn, ...changes })
+    const { me } = this.call ?? {}
+    if (!me) return
+    Object.assign(me, changes)
+    me.turn++
+    const { turn, audioMuted, videoMuted, audience } = me
+    this.say({ say: 'change', turn, audioMuted, videoMuted, audience })
     void this.open()
-    this.tell('didMuteStateChanged', [call.me.userId])
+    this.tell('didMuteStateChanged', [me.userId])
   }
 
   /** False when nobody else can speak now. */
@@ -224,12 +234,22 @@ export class CallEngine {
     if (told.room) {
       const me = told.room.people.find(({ userId }) => userId === this.line.me)
       if (isMine) this.update(told.room)
+      // The app was started anew in the middle of a call, or its user left that without a line.
+      else if (me?.state === Connected || me?.joinTime === this.left) this.line.say({ id, say: 'leave' })
       else if (!this.call && me?.state === Incoming) this.ring(id, told.room, me)
-      // The app was started anew in the middle of a call.
-      else if (me?.state === Connected) this.line.say({ id, say: 'leave' })
     } else if (isMine && told.end !== undefined) this.end(told.end)
     else if (isMine && told.from) this.peers.hear(told.from, told.signal)
     else if (isMine && told.busy) this.tell('didFindBusy', told.busy)
+  }
+
+  /** The line is there again. What its user did meanwhile hasn't been heard. */
+  private comeBack() {
+    const { me, isAnswered, audioOnly } = this.call ?? {}
+    if (!me) return
+    if (isAnswered && me.state === Incoming) this.say({ say: 'answer', videoMuted: !!audioOnly })
+    else this.say({ say: 'here' })
+    if (me.state === Connected) this.change({})
+    this.peers.mend()
   }
 
   /** What is known of a call before the server has said anything. */
@@ -310,7 +330,7 @@ export class CallEngine {
   private goOn(isLast: boolean) {
     const isSingle = this.call!.room.conversation.type === 0
     if (!isSingle && !isLast && this.line.isConnected) return true
-    this.say({ say: 'leave' })
+    this.say({ say: 'leave', isLost: true })
     this.end(EndReason.MediaError)
     return false
   }

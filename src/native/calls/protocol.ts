@@ -78,7 +78,8 @@ export type CallSaid = { id: string } & (
   | { say: 'invite'; people: readonly string[] }
   | { say: 'remove'; userId: string }
   | { say: 'signal'; to: string; signal: string }
-  | { say: 'leave' }
+  /** `isLost`: there was no way to the others */
+  | { say: 'leave'; isLost?: boolean }
 )
 
 /**
@@ -102,5 +103,5 @@ export interface CallLine {
   /** False when there is no connection: nothing waits. */
   say(said: CallSaid): boolean
   on(kind: 'call', listener: (told: CallTold) => void): void
-  on(kind: 'connected', listener: () => void): void
+  on(kind: 'connected' | 'lost', listener: () => void): void
 }

@@ -29,6 +29,8 @@ export class Source {
   private take(track: MediaStreamTrack | undefined) {
     const before = this.track
     this.track = track
+    // It was taken away. Stopping it oneself says nothing.
+    if (track) track.onended = () => void this.renew()
     before?.stop()
     this.changed(track, before)
   }

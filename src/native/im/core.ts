@@ -32,6 +32,8 @@ export interface Heard extends Taken, Required<Pick<News, 'passed' | 'online' | 
   call: CallTold
   /** the line is there, or there again */
   connected: undefined
+  /** it is gone; the phone tries for another one, and tells each time that it fails */
+  lost: undefined
 }
 
 /** What the operations of the module work with. */
@@ -282,6 +284,7 @@ export class Core implements Im, CallLine {
 
   private lose() {
     this.setStatus(Status.Unconnected)
+    this.emit('lost', undefined)
     this.giveUp(({ repeated }) => !repeated)
     this.givingUp ??= setTimeout(() => this.giveUp(), PATIENCE)
   }
