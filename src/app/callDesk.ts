@@ -3,6 +3,7 @@ import { session } from '@/base/session'
 import { Conversation, ConversationType, cvk, JoinCallRequestMessageContent } from '@/cvk'
 import { avengineKit, type CallSession, SPEAKERS } from '@/cvk/av'
 import {
+  dismissAppNotices,
   goBack,
   hasImModule,
   notHere,
@@ -43,6 +44,9 @@ let engine: ReturnType<typeof installCallModule>
 /** Takes what the server tells about calls. */
 export const hear = (told: CallTold) => engine.hear(told)
 
+/** what the notice of a call is about */
+const CALL = 'call'
+
 /** An invitation that was asked for comes sooner. */
 const INVITED_WITHIN = 5000
 
@@ -60,7 +64,10 @@ export function open(line: CallLine) {
       const isAsked = incoming && joining === avengineKit.currentCallSession()?.callId
       if (!isAsked) silence = ring(`/static/audios/${incoming ? 'incoming' : 'outgoing'}_call_ring.mp3`)
     },
-    shouldStopRing: () => silence(),
+    shouldStopRing() {
+      silence()
+      dismissAppNotices((about) => about === CALL)
+    },
     didCallEnded() {},
   }
   session.attach({ end: () => engine.close() })
@@ -99,7 +106,7 @@ async function receive() {
   if (callId !== joining) {
     // Who looks at another window hears of it too.
     const words = audioOnly ? '邀请你语音聊天' : '邀请你视频聊天'
-    return notifySystem(cvk.getUserDisplayName(inviter), words, { banner: false })
+    return notifySystem(cvk.getUserDisplayName(inviter), words, { banner: false, about: CALL })
   }
   joining = ''
   avengineKit.answerCall(callId, audioOnly)

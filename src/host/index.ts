@@ -43,7 +43,14 @@ export {
 } from './media'
 export { registerNativeModule, requireNativeModule } from './nativeModules'
 export { network } from './network'
-export { askForNotices, dismissAppNotices, mustAskForNotices, notifySystem, setBadge } from './notices'
+export {
+  askForNotices,
+  dismissAppNotices,
+  isTold,
+  mustAskForNotices,
+  notifySystem,
+  setBadge,
+} from './notices'
 export type { Route, TitleButton } from './page'
 export { pagesArrived, preparePage } from './pageCode'
 export {

@@ -43,6 +43,10 @@ export function dismissAppNotices(isMeant: (about?: string) => unknown = () => t
   }
 }
 
+/** Whether a notice about this is still there. */
+export const isTold = (about: string) =>
+  outside.has(about) || notices.shown.some((notice) => notice.about === about)
+
 const browser = shallowReactive({ permission: globalThis.Notification?.permission })
 
 /** Whether the browser wants to be asked before a hidden window may show notices. */

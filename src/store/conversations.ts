@@ -10,7 +10,6 @@ import {
   type Message,
   type UserInfo,
 } from '@/cvk'
-import { dismissAppNotices } from '@/host'
 import { publicRooms } from '@/im/publicRooms'
 import { saveSoon } from './conversationCache'
 import { beforeFrame } from './frame'
@@ -85,10 +84,6 @@ function order(a: ListedConversation, b: ListedConversation) {
 
 function show(list: ListedConversation[]) {
   state.conversationInfoList = list
-  // Also what was read on another phone is told of no more.
-  dismissAppNotices((about) =>
-    list.some(({ conversation, _unread }) => !_unread && conversationId(conversation) === about),
-  )
   saveSoon()
 }
 

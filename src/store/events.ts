@@ -1,3 +1,4 @@
+import { fetched } from '@/base/fetched'
 import {
   type ClientListeners,
   type ConversationInfo,
@@ -34,7 +35,6 @@ import {
   reloadWithLastMessage,
 } from './conversations'
 import { beforeFrame } from './frame'
-import { notify } from './notifications'
 import { setCurrentConversationInfo, takeOnlineStates } from './openConversation'
 import { followEnd, refreshSenders, removeMessages, showText, unpick, updateMessage } from './openMessages'
 import { userById } from './people'
@@ -48,6 +48,11 @@ const { Streaming_Text_Generating, Typing } = MessageContentType
 async function tellWhy(message: Message, failure: number) {
   const { whyNotSent } = await fetchOrSay(() => import('./sendFailures'))
   toast(whyNotSent(message, failure))
+}
+
+async function tell(message: Message) {
+  const { notify } = await fetched(() => import('./notifications'))
+  notify(message)
 }
 
 /** Typing notices and the like aren't kept and have no place among the messages; a text being written does. */
@@ -81,7 +86,7 @@ function receive(message: Message) {
     if (messageContent.type === Streaming_Text_Generating) showText(message)
     followEnd()
   }
-  notify(message)
+  void tell(message)
 }
 
 /** What the store does about the IM client's events. Lists are read once a frame at most. */

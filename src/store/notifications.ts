@@ -1,14 +1,18 @@
+import { watch } from 'vue'
 import { logAt } from '@/base/log'
 import {
   type Conversation,
   conversationId,
   cvk,
+  EventType,
+  isLongEqual,
+  type Long,
   type Message,
   messageConfig,
   MessageStatus,
   PersistFlag,
 } from '@/cvk'
-import { appEvents, appVisible, notifySystem, pageStack } from '@/host'
+import { appEvents, appVisible, dismissAppNotices, isTold, notifySystem, pageStack } from '@/host'
 import { notificationUtils } from '@/services/notificationUtils'
 import { isOpen } from './conversations'
 import { conversationState, miscState } from './state'
@@ -22,14 +26,43 @@ declare global {
 const LIST = 'pages/chat/index'
 const CHAT = 'pages/conversation/ConversationPage'
 
+const callsUser = ({ status }: Message) =>
+  status === MessageStatus.Mentioned || status === MessageStatus.AllMentioned
+
+/** By chat, the message that its notice tells of. */
+const told = new Map<string, Message>()
+
+function takeBack(isMeant: (message: Message, chat: string) => boolean) {
+  for (const [chat, message] of told) {
+    if (!isMeant(message, chat)) continue
+    told.delete(chat)
+    dismissAppNotices((about) => about === chat)
+  }
+}
+
+const takeBackMessage = (uid: Long) => takeBack(({ messageUid }) => isLongEqual(messageUid, uid))
+cvk.eventEmitter.on(EventType.RecallMessage, (_operatorId, uid) => takeBackMessage(uid))
+cvk.eventEmitter.on(EventType.MessageDeleted, takeBackMessage)
+
+/** A notice lasts as long as its chat is listed with something unread, which another phone may end too. */
+watch(
+  () => conversationState.conversationInfoList,
+  (list) => {
+    const isUnread = (chat: string) =>
+      list.some(({ conversation, _unread }) => _unread && conversationId(conversation) === chat)
+    takeBack((_, chat) => !isUnread(chat))
+  },
+  { flush: 'sync' },
+)
+
 /**
- * Tells the user of a message, unless the chat is muted and nobody called for them, or they see it come: in the
- * open chat, or in the list, whose header the notices would cover while several groups talk.
+ * Tells the user of a message, unless they have blocked its author, the chat is muted and nobody called for them, or
+ * they see it come: in the open chat, or in the list, whose header the notices would cover while several groups talk.
  */
 export function notify(message: Message) {
-  const { conversation, direction, status, messageContent } = message
+  const { conversation, direction, from, messageContent } = message
   const settings = notificationUtils.getSettings()
-  if (direction === 0 || !settings.receiveNotifications) return
+  if (direction === 0 || !settings.receiveNotifications || cvk.isBlackListed(from)) return
   if (messageConfig.getMessageContentPersitFlag(messageContent.type) !== PersistFlag.Persist_And_Count) return
   const inView = pageStack().at(-1)?.route
   if (appVisible() && (inView === LIST || (inView === CHAT && isOpen(conversation)))) return
@@ -38,17 +71,19 @@ export function notify(message: Message) {
   const { unread, unreadMention, unreadMentionAll } = cvk.getConversationInfo(conversation).unreadCount
   if (!(unread + unreadMention + unreadMentionAll)) return
 
-  const mentioned = status === MessageStatus.Mentioned || status === MessageStatus.AllMentioned
+  const mentioned = callsUser(message)
   const listed = conversationState.conversationInfoList.find((info) => conversation.equal(info.conversation))
   if (!mentioned && listed?.isSilent) return
+  const about = conversationId(conversation)
+  const before = told.get(about)
   try {
-    const text = miscState.enableNotificationMessageDetail ? messageContent.digest(message) : ''
-    const onTap = () => appEvents.emit('messageNoticeTapped', conversation)
-    notifySystem(mentioned ? '有人@你' : '新消息来了', text, {
-      ...settings,
-      about: conversationId(conversation),
-      onTap,
-    })
+    // What calls for the user is not hidden by what is said after it.
+    if (mentioned || !before || !callsUser(before) || !isTold(about)) {
+      const text = miscState.enableNotificationMessageDetail ? messageContent.digest(message) : ''
+      const onTap = () => appEvents.emit('messageNoticeTapped', conversation)
+      notifySystem(mentioned ? '有人@你' : '新消息来了', text, { ...settings, about, onTap })
+      told.set(about, message)
+    }
     notificationUtils.playNewMessageNotification()
   } catch (error) {
     logAt('error', __AT__, '❌ 发送通知时出错:', error)

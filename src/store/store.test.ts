@@ -2,9 +2,8 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { session } from '@/base/session'
 import { cacheManager } from '@/base/storage'
 import { Conversation, cvk, MessageContentType, TextMessageContent } from '@/cvk'
-import { dropNotice, notices } from '@/host/notices'
 import { installImDouble } from '@/native/im/testDouble'
-import { conversationId, store } from '.'
+import { store } from '.'
 
 vi.mock('@/host/http', () => ({ request: () => new Promise(() => {}), uploadFile: vi.fn() }))
 
@@ -299,18 +298,6 @@ test('what another phone has cleared leaves the screen, though newer messages ar
   im.notify('onSettingUpdate')
   await frame()
   expect(uids()).toEqual(held.bob)
-})
-
-test('what was read on another phone is told of no more', async () => {
-  const told = () => notices.shown.map(({ about }) => about)
-  dropNotice({ from: 'Tessaly', title: '', text: '', about: conversationId(bob) })
-  receive(crew, 5)
-  await frame()
-  expect(told()).toEqual([conversationId(bob)])
-  unread = 0
-  im.notify('onSettingUpdate')
-  await frame()
-  expect(told()).toEqual([])
 })
 
 test('what is recalled or deleted is picked no more', async () => {

@@ -45,7 +45,7 @@ Object.defineProperty(document, 'hidden', { get: () => hidden })
 beforeEach(() => {
   localStorage.clear()
   settings.permissions = { POST_NOTIFICATIONS: 'granted' }
-  conversationState.conversationInfoList = [{ isSilent: false, _unread: 3 }] as never
+  conversationState.conversationInfoList = [{ conversation: bob, isSilent: false, _unread: 3 }] as never
 })
 
 /** How a message is told, long after the one before. */

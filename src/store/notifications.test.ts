@@ -1,0 +1,85 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { Conversation, cvk, EventType, Message, MessageStatus, TextMessageContent, toLong } from '@/cvk'
+import { notices } from '@/host/notices'
+import { phone } from '@/host/phone'
+import { installImDouble } from '@/native/im/testDouble'
+import { notify } from './notifications'
+import { conversationState } from './state'
+
+const [crew, bob] = [new Conversation(1, 'crew'), new Conversation(0, 'bob')]
+const ring = vi.fn(async () => {})
+vi.stubGlobal('Audio', function () {
+  return { play: ring }
+})
+
+installImDouble({
+  getConversationInfo: (conversation) => ({
+    conversation,
+    unreadCount: { unread: 1, unreadMention: 0, unreadMentionAll: 0 },
+  }),
+  isBlackListed: (userId) => userId === 'pest',
+})
+
+const listUnread = (...unread: Conversation[]) =>
+  (conversationState.conversationInfoList = [crew, bob].map((conversation) => ({
+    conversation,
+    _unread: Number(unread.includes(conversation)),
+  })) as never)
+
+let uid = 0
+function say(text: string, { to = crew, from = 'gu', status = MessageStatus.Unread as number } = {}) {
+  const messageContent = new TextMessageContent(text)
+  const messageUid = toLong(++uid)
+  notify(
+    Object.assign(new Message(), {
+      conversation: to,
+      direction: 1,
+      from,
+      status,
+      messageContent,
+      messageUid,
+    }),
+  )
+  return messageUid
+}
+const shown = () => notices.shown.map(({ title, text }) => `${title} ${text}`)
+
+beforeEach(() => {
+  phone.permissions = { POST_NOTIFICATIONS: 'granted' }
+  listUnread()
+  listUnread(crew, bob)
+  ring.mockClear()
+})
+
+test('whom the user has blocked is not heard, also when they call for the user in a group', () => {
+  say('@林晓雨 在吗', { from: 'pest', status: MessageStatus.Mentioned })
+  expect([shown(), ring.mock.calls]).toEqual([[], []])
+})
+
+test('a notice goes with what it tells', () => {
+  const ends = {
+    recalled: (of: ReturnType<typeof toLong>) => cvk.eventEmitter.emit(EventType.RecallMessage, 'gu', of),
+    deleted: (of: ReturnType<typeof toLong>) => cvk.eventEmitter.emit(EventType.MessageDeleted, of),
+    'read elsewhere': () => listUnread(bob),
+    'off the list': () => (conversationState.conversationInfoList = []),
+  }
+  for (const [how, end] of Object.entries(ends)) {
+    listUnread(crew, bob)
+    const other = say('别的')
+    const said = say('密码是 1234')
+    cvk.eventEmitter.emit(EventType.RecallMessage, 'gu', other)
+    expect(shown(), how).toEqual(['新消息来了 密码是 1234'])
+    end(said)
+    expect(shown(), how).toEqual([])
+  }
+})
+
+test('what calls for the user stays until its chat is read', () => {
+  say('@林晓雨 几点', { status: MessageStatus.Mentioned })
+  say('我也想知道')
+  expect(shown()).toEqual(['有人@你 @林晓雨 几点'])
+  listUnread(bob)
+  listUnread(crew, bob)
+  say('七点')
+  expect(shown()).toEqual(['新消息来了 七点'])
+})
