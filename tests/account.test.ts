@@ -81,6 +81,15 @@ it('signs in by SMS and stays in; the next person finds nothing of the one befor
   await phone.getByText(GROUP).first().waitFor()
   expect(await storedOn(phone)).toContain('lin:')
 
+  // Browsers close what the app has opened, as in the background.
+  await phone.evaluate(() => {
+    const { transaction } = IDBDatabase.prototype
+    IDBDatabase.prototype.transaction = function (...asked) {
+      IDBDatabase.prototype.transaction = transaction
+      this.close()
+      return transaction.apply(this, asked)
+    }
+  })
   await signOut(phone)
   await signIn(phone, '13912345678')
   await go(phone, 'me/MePage')

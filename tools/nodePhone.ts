@@ -31,6 +31,7 @@ export function nodePhone(given: Partial<Transport> = {}, app: (args: unknown[])
       phone: 'a',
       platform: 2,
       storage: memoryStorage(),
+      notKept() {},
       openSocket(host) {
         const socket = new WebSocket(`ws://${host}/im`, { allowSynchronousEvents: false })
         sockets.add(socket)

@@ -1,11 +1,13 @@
 import { expect, test, vi } from 'vitest'
-import { setStorageItem } from '@/base/storage'
+import { session } from '@/base/session'
 import { payOnce } from './payOnce'
 
 const AMOUNT = { amount: '7' }
 
-test('it is the same payment with another password, in another way and after a new start; the next one is new', async () => {
-  setStorageItem('userId', 'lin')
+const signIn = (userId: string) => session.begin({ userId, token: userId, imToken: userId })
+
+test('it is the same payment with another password, in another way and after signing out; the next one is new', async () => {
+  signIn('lin')
   const send = vi.fn<(fields: object) => Promise<object>>().mockRejectedValue(new Error('no answer'))
   // Each time the app begins, it is made anew.
   const pay = (how: object, name = 'gold') => payOnce(name, send)({ ...AMOUNT, ...how })
@@ -13,9 +15,11 @@ test('it is the same payment with another password, in another way and after a n
   await pay({ payType: 0, password: '111111' }).catch(() => {})
   await pay({ payType: 0, password: '222222' }).catch(() => {})
   await pay({ payType: 1 }, 'charge').catch(() => {})
-  setStorageItem('userId', 'zhou')
+  session.end('signed-out')
+  signIn('zhou')
   await pay({ payType: 1 }).catch(() => {})
-  setStorageItem('userId', 'lin')
+  session.end('kicked-off')
+  signIn('lin')
   send.mockResolvedValue({})
   await pay({ payType: 1 })
   await pay({ payType: 1 })

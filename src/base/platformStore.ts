@@ -4,7 +4,8 @@ export interface KeyValueStore {
   get(key: string): unknown
   set(key: string, value: unknown): void
   remove(key: string): void
-  clear(): void
+  /** Removes all records that are meant, with the files that they name. */
+  clear(isMeant: (key: string) => boolean): void
 }
 
 function memoryStore(): KeyValueStore {
@@ -13,7 +14,7 @@ function memoryStore(): KeyValueStore {
     get: (key) => values.get(key) ?? null,
     set: (key, value) => void values.set(key, value),
     remove: (key) => void values.delete(key),
-    clear: () => values.clear(),
+    clear: (isMeant) => [...values.keys()].filter(isMeant).forEach((key) => values.delete(key)),
   }
 }
 
@@ -28,5 +29,5 @@ export const platformStore: KeyValueStore = {
   get: (key) => installed.get(key),
   set: (key, value) => installed.set(key, value),
   remove: (key) => installed.remove(key),
-  clear: () => installed.clear(),
+  clear: (isMeant) => installed.clear(isMeant),
 }

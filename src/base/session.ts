@@ -1,6 +1,5 @@
 import { AppError } from './errors'
 import { logAt } from './log'
-import { platformStore } from './platformStore'
 import { clearAllStorage, getStorageItem, removeStorageItem, setStorageItem } from './storage'
 
 export interface Identity {
@@ -84,10 +83,8 @@ function stop(why: SessionEnd) {
   life.abort(new AppError(0, ''))
   for (const part of parts.toReversed()) attempt(() => part.end?.(why))
   if (why === 'signed-out' || why === 'kicked-off' || why === 'closed') {
-    clearAllStorage()
     // The consent given goes with the account; this run of the app still has it in memory.
-    if (why === 'closed') platformStore.clear()
-    return
+    return clearAllStorage({ isClosed: why === 'closed' })
   }
   for (const key of ['token', 'im_token', 'userId'] as const) removeStorageItem(key)
 }

@@ -8,7 +8,7 @@ const store: KeyValueStore = {
   get: (key) => phone.get(key) ?? null,
   set: (key, value) => void phone.set(key, value),
   remove: (key) => void phone.delete(key),
-  clear: () => phone.clear(),
+  clear: (isMeant) => [...phone.keys()].filter(isMeant).forEach((key) => phone.delete(key)),
 }
 
 beforeEach(() => {
@@ -119,10 +119,22 @@ test('an expiring value lasts to the millisecond', () => {
   vi.useRealTimers()
 })
 
-test('clearing leaves the privacy agreement alone', () => {
-  setStorageItem('privacy_agreement', 'true')
-  cacheManager.setItem('key', 1)
-  clearAllStorage()
-  expect([...phone]).toEqual([['privacy_agreement', 'true']])
-  expect([getStorageItem('userId'), cacheManager.getItem('key')]).toEqual(['', null])
-})
+test.each([
+  [false, ['privacy_agreement', 'u100:unanswered_payments', 'u200:key']],
+  [true, ['u200:key']],
+])(
+  'clearing leaves what others have, and of one’s own what has to last; account closed: %s',
+  (isClosed, left) => {
+    setStorageItem('userId', 'u200')
+    cacheManager.setItem('key', 2)
+    setStorageItem('userId', 'u100')
+    cacheManager.setItem('key', 1)
+    setStorageItem('unanswered_payments', {})
+    setStorageItem('privacy_agreement', 'true')
+    setStorageItem('youth_mode_status', '1')
+    phone.set('notification_settings', '{}')
+    clearAllStorage({ isClosed })
+    expect([...phone.keys()].sort()).toEqual(left)
+    expect([getStorageItem('userId'), cacheManager.getItem('key')]).toEqual(['', null])
+  },
+)

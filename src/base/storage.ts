@@ -133,13 +133,22 @@ export function removeStorageItem(key: StorageKey) {
   cacheManager.removeItem(key)
 }
 
-/** Leaves nothing on the phone but the user's consent to the privacy agreement. */
-export function clearAllStorage() {
+/** What a user who signs out still finds later: else a payment would be made twice, and others wait for read marks. */
+const lasting: StorageKey[] = ['unanswered_payments', 'unheardReadings']
+
+/**
+ * Leaves on the phone what belongs to other users, the consent to the privacy agreement, and of the user's own what is
+ * `lasting`. Nothing of those two stays when the account is closed.
+ */
+export function clearAllStorage({ isClosed = false } = {}) {
   try {
-    const agreement = getStorageItem('privacy_agreement')
+    const own = `${cacheManager.getUserId()}:`
+    const staying = isClosed ? [] : ['privacy_agreement', ...lasting.map((key) => own + key)]
     cacheManager.clear()
-    platformStore.clear()
-    if (agreement) setStorageItem('privacy_agreement', agreement)
+    platformStore.clear((key) => {
+      const isOthers = key.indexOf(':') > 0 && !key.startsWith(own)
+      return !isOthers && !staying.includes(key)
+    })
   } catch (error) {
     logAt('error', __AT__, '清除存储失败:', error)
   }

@@ -1,19 +1,50 @@
-import { type DBSchema, type IDBPDatabase, openDB } from 'idb'
 import { phoneId } from './phone'
 
-interface PhoneDatabase extends DBSchema {
-  values: { key: string; value: unknown }
-  files: { key: string; value: File }
-}
-
-let opened: Promise<IDBPDatabase<PhoneDatabase>> | undefined
+const STORES = ['values', 'files'] as const
 
 /** Each phone has its own. */
-export function openDatabase() {
-  return (opened ??= openDB<PhoneDatabase>(`phone-${phoneId()}`, 1, {
-    upgrade(database) {
-      database.createObjectStore('values')
-      database.createObjectStore('files')
-    },
-  }))
+function open() {
+  return new Promise<IDBDatabase>((done, fail) => {
+    const opening = indexedDB.open(`phone-${phoneId()}`, 1)
+    opening.onupgradeneeded = () => STORES.forEach((name) => opening.result.createObjectStore(name))
+    opening.onsuccess = () => done(opening.result)
+    opening.onerror = () => fail(opening.error)
+  })
+}
+
+let opened: Promise<IDBDatabase> | undefined
+
+type Work<Answer> = (store: IDBObjectStore) => IDBRequest<Answer> | void
+
+/**
+ * Works in one transaction, and gives what was asked for once the browser has kept what was written. It may have closed
+ * the database behind the app's back, as in the background: then that is opened anew, and the work done once more.
+ */
+export async function inStore<Answer>(
+  name: (typeof STORES)[number],
+  mode: 'readonly' | 'readwrite',
+  work: Work<Answer>,
+): Promise<Answer> {
+  const used = (opened ??= open())
+  const done = async () => transact((await opened!).transaction(name, mode, { durability: 'relaxed' }), work)
+  try {
+    return await done()
+  } catch (error) {
+    if (Object(error).name === 'QuotaExceededError') throw error
+    if (opened === used) {
+      opened = open()
+      used.then((database) => database.close()).catch(() => {})
+    }
+    return done()
+  }
+}
+
+function transact<Answer>(transaction: IDBTransaction, work: Work<Answer>) {
+  return new Promise<Answer>((done, fail) => {
+    const asked = work(transaction.objectStore(transaction.objectStoreNames[0]!))
+    transaction.oncomplete = () => done(asked?.result as Answer)
+    transaction.onabort = () => fail(transaction.error)
+    // A reload right after it then loses nothing.
+    transaction.commit()
+  })
 }

@@ -1,5 +1,5 @@
 import { AppError } from '@/base/errors'
-import { openDatabase } from './database'
+import { inStore } from './database'
 
 /** What a file is kept for: until it is sent, or until somebody deletes it. */
 const PICKED = 'file:///picked'
@@ -18,14 +18,12 @@ export async function keepFile(file: Blob, name: string, { forGood = false } = {
   const id = `${Date.now().toString(36)}${Math.random().toString(36).slice(2, 8)}`
   const path = `${forGood ? KEPT : PICKED}/${id}/${name.replaceAll('/', '_')}`
   const kept = new File([file], name, { type: file.type })
-  await openDatabase()
-    .then((database) => database.put('files', kept, path))
-    .catch(() => held.set(path, kept))
+  await inStore('files', 'readwrite', (files) => files.put(kept, path)).catch(() => held.set(path, kept))
   return path
 }
 
 export async function fileBlob(path: string): Promise<File> {
-  const file = held.get(path) ?? (await (await openDatabase()).get('files', path))
+  const file = held.get(path) ?? (await inStore<File>('files', 'readonly', (files) => files.get(path)))
   if (!file) throw new AppError(0, '文件已不在这部手机上')
   return file
 }
@@ -45,22 +43,23 @@ export async function deleteFile(path: string) {
 }
 
 async function remove(path: string) {
-  if (!held.delete(path)) await (await openDatabase()).delete('files', path)
+  if (!held.delete(path)) await inStore('files', 'readwrite', (files) => files.delete(path))
 }
 
 /** Deletes what was picked and nobody needs any more. */
 export async function forgetFiles(isNeeded: (path: string) => boolean) {
-  const kept = await (await openDatabase()).getAllKeys('files')
-  for (const path of [...held.keys(), ...kept]) {
+  const kept = await inStore('files', 'readonly', (files) => files.getAllKeys())
+  for (const path of [...held.keys(), ...kept.map(String)]) {
     if (!path.startsWith(KEPT) && !isNeeded(path)) await remove(path)
   }
 }
 
-/** Deletes what was kept for good, of all users. */
-export async function deleteKeptFiles() {
-  for (const path of held.keys()) if (path.startsWith(KEPT)) held.delete(path)
-  const database = await openDatabase()
-  await database.delete('files', IDBKeyRange.bound(KEPT, `${KEPT}/\uffff`))
+/** Deletes what was kept for good and is named in this text. */
+export async function deleteFilesIn(text: string) {
+  for (const [folder] of text.matchAll(/file:\/\/\/kept\/\w+\//g)) {
+    for (const path of held.keys()) if (path.startsWith(folder)) held.delete(path)
+    await inStore('files', 'readwrite', (files) => files.delete(IDBKeyRange.bound(folder, `${folder}\uffff`)))
+  }
 }
 
 /** Has the user choose files of the kinds named; none when they think better of it. */

@@ -51,6 +51,7 @@ export {
   notifySystem,
   setBadge,
 } from './notices'
+export { notKept } from './notKept'
 export type { Route, TitleButton } from './page'
 export { pagesArrived, preparePage } from './pageCode'
 export {

@@ -1,53 +1,65 @@
-import { logAt } from '@/base/log'
 import { type KeyValueStore } from '@/base/platformStore'
-import { openDatabase } from './database'
-import { deleteKeptFiles } from './files'
+import { inStore } from './database'
+import { deleteFilesIn } from './files'
+import { notKept } from './notKept'
 
 /** Reads all that the phone keeps, so that the app can read and write at once; changes are written behind it. */
 export async function openStorage(): Promise<KeyValueStore> {
-  const database = await openDatabase()
-  const reading = database.transaction('values')
-  const [keys, values] = await Promise.all([reading.store.getAllKeys(), reading.store.getAll()])
-  const kept = new Map(keys.map((key, i) => [key, values[i]]))
+  const [keys, values] = await Promise.all([
+    inStore('values', 'readonly', (store) => store.getAllKeys()),
+    inStore('values', 'readonly', (store) => store.getAll()),
+  ])
+  const kept = new Map(keys.map((key, i) => [String(key), values[i]]))
 
-  const begin = () => database.transaction('values', 'readwrite', { durability: 'relaxed' })
-  type Change = (store: ReturnType<typeof begin>['store']) => Promise<unknown>
-  let changes: Change[] = []
+  /** what has changed, or was refused, since it was last written */
+  let changed = new Set<string>()
+  let isDue = false
 
   /** What changes in one go is written in one go: a reload right after it then loses nothing. */
-  function write(change: Change) {
-    if (changes.push(change) === 1) queueMicrotask(() => void flush())
+  function change(key: string) {
+    changed.add(key)
+    if (!isDue) queueMicrotask(flush)
+    isDue = true
   }
 
   async function flush() {
-    const writing = changes
-    changes = []
-    try {
-      const transaction = begin()
-      const done = Promise.all([...writing.map((change) => change(transaction.store)), transaction.done])
-      transaction.commit()
-      await done
-    } catch (error) {
-      logAt('error', __AT__, '写入手机存储失败:', error)
+    const keys = [...changed]
+    changed = new Set()
+    isDue = false
+    // What there is no room for keeps nothing else out, and is tried again with the next change.
+    const write = async (key: string) => {
+      await writeAll([key]).catch((error) => {
+        changed.add(key)
+        notKept(error)
+      })
     }
+    await writeAll(keys).catch(() => Promise.all(keys.map(write)))
+  }
+
+  const writeAll = (keys: string[]) =>
+    inStore('values', 'readwrite', (store) => {
+      for (const key of keys) {
+        if (kept.has(key)) store.put(kept.get(key), key)
+        else store.delete(key)
+      }
+    })
+
+  function remove(key: string) {
+    kept.delete(key)
+    change(key)
   }
 
   return {
     get: (key) => kept.get(key) ?? null,
     set(key, value) {
-      const copy = typeof value === 'object' ? JSON.parse(JSON.stringify(value)) : value
-      kept.set(key, copy)
-      write((store) => store.put(copy, key))
+      kept.set(key, typeof value === 'object' ? JSON.parse(JSON.stringify(value)) : value)
+      change(key)
     },
-    remove(key) {
-      kept.delete(key)
-      write((store) => store.delete(key))
-    },
-    clear() {
-      kept.clear()
-      write((store) => store.clear())
-      // Nobody knows any more what they were.
-      void deleteKeptFiles()
+    remove,
+    clear(isMeant) {
+      const gone = [...kept].filter(([key]) => isMeant(key))
+      for (const [key] of gone) remove(key)
+      void deleteFilesIn(gone.join())
     },
   }
 }

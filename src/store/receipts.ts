@@ -156,8 +156,7 @@ session.attach({
   },
   end() {
     clearInterval(heartbeat)
-    clearTimeout(saving)
-    saving = undefined
+    if (saving) save()
     line.stop()
     isLetIn = false
     unheard = { single: {}, group: {} }

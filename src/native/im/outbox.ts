@@ -26,12 +26,15 @@ export class Outbox {
   private entries = new Map<number, Entry>()
   private byConversation = new Map<string, Set<number>>()
   private places = new Map<number, string>()
+  /** what the phone has yet to keep as it is now */
+  private changed = new Set<number>()
   private next = 0
 
   constructor(
-    private storage: Transport['storage'],
+    private transport: Pick<Transport, 'storage' | 'notKept'>,
     private name: string,
   ) {
+    const { storage } = transport
     const numbers = this.stored().sort((a, b) => a - b)
     for (const number of numbers) {
       const place = `${name}:${number}`
@@ -67,19 +70,17 @@ export class Outbox {
 
   /** Adds an entry, or keeps a changed one. */
   put(entry: Entry) {
-    const place = this.places.get(entry.key) ?? `${this.name}:${this.next++}`
-    this.places.set(entry.key, place)
+    if (!this.places.has(entry.key)) this.places.set(entry.key, `${this.name}:${this.next++}`)
     this.keep(entry)
-    try {
-      this.storage.setItem(place, JSON.stringify(entry))
-    } catch (error) {
-      logAt('error', __AT__, 'the outbox is full; the write will not outlast a reload', error)
-    }
+    this.changed.add(entry.key)
+    this.write()
   }
 
   remove(key: number) {
     const place = this.places.get(key)
-    if (place) this.storage.removeItem(place)
+    if (place) this.transport.storage.removeItem(place)
+    this.changed.delete(key)
+    this.write()
     this.places.delete(key)
     const about = conversationOf(this.entries.get(key))
     const keys = this.byConversation.get(about)
@@ -92,6 +93,18 @@ export class Outbox {
     for (const key of this.entries.keys()) this.remove(key)
   }
 
+  /** What there was no room for is tried again with each change. */
+  private write() {
+    for (const key of this.changed) {
+      try {
+        this.transport.storage.setItem(this.places.get(key)!, JSON.stringify(this.entries.get(key)))
+        this.changed.delete(key)
+      } catch (error) {
+        this.transport.notKept(error)
+      }
+    }
+  }
+
   private keep(entry: Entry) {
     this.entries.set(entry.key, entry)
     const about = conversationOf(entry)
@@ -100,14 +113,14 @@ export class Outbox {
 
   private stored() {
     const start = `${this.name}:`
-    return placesUnder(this.storage, start).map((place) => Number(place.slice(start.length)))
+    return placesUnder(this.transport.storage, start).map((place) => Number(place.slice(start.length)))
   }
 }
 
 const START = 'im-outbox'
 
-export const outboxOf = ({ storage, phone }: Transport, userId: string) =>
-  new Outbox(storage, `${START}:${phone}:${userId}`)
+export const outboxOf = (transport: Transport, userId: string) =>
+  new Outbox(transport, `${START}:${transport.phone}:${userId}`)
 
 /** The text of all that waits on this phone, whoever wrote it. */
 export function allWaiting({ storage, phone }: Transport) {

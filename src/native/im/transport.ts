@@ -1,4 +1,5 @@
 import { Config } from '@/base/config'
+import { session } from '@/base/session'
 import {
   type Answer,
   fileBlob,
@@ -6,6 +7,7 @@ import {
   hasImModule,
   keepFile,
   network,
+  notKept,
   notifySystem,
   onAppShow,
   openSocket,
@@ -29,6 +31,8 @@ export interface Transport {
   phone: string
   platform: number
   storage: Pick<Storage, 'getItem' | 'setItem' | 'removeItem' | 'key' | 'length'>
+  /** Tells the user that the storage has refused something. */
+  notKept(error: unknown): void
   openSocket(host: string, userId: string): PhoneSocket
   /** What is said about calls doesn't get through. */
   withoutCalls?: boolean
@@ -52,6 +56,7 @@ export function browserTransport(): Transport {
       return Config.getCVKPlatform()
     },
     storage: localStorage,
+    notKept,
     withoutCalls: !hasImModule(),
     openSocket(host, userId) {
       if (!hasImModule()) return socketOverHttp(userId)
@@ -59,6 +64,7 @@ export function browserTransport(): Transport {
       return openSocket(own ? `${location.origin.replace(/^http/, 'ws')}/im` : `wss://${host}/im`)
     },
     async upload(file, token, progress) {
+      const { signal } = session
       const whole = typeof file === 'string' ? await fileBlob(file).catch(() => undefined) : file
       if (!whole) throw UploadFailure.fileGone
       // What can't be drawn here goes as it is, for the server to judge.
@@ -68,6 +74,7 @@ export function browserTransport(): Transport {
         file: blob,
         name: 'file',
         headers: { authorization: `Bearer ${token}` },
+        signal,
         onProgress: (percent) => progress(Math.round((blob.size * percent) / 100), blob.size),
       }).catch(() => undefined)
       if (!answer || answer.status >= 500) throw UploadFailure.offline
@@ -75,8 +82,10 @@ export function browserTransport(): Transport {
     },
     thumbnail: thumbnailOf,
     async chooseFile() {
+      const { signal } = session
       const file = await pickFile()
-      return file && { path: await keepFile(file, file.name), name: file.name, size: file.size }
+      if (!file || signal.aborted) return undefined
+      return { path: await keepFile(file, file.name), name: file.name, size: file.size }
     },
     forgetFiles,
     notify: notifySystem,
