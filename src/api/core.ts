@@ -49,10 +49,7 @@ export async function asUser(call: (caller: Required<Caller>) => Promise<Answer>
   if (!session.current) throw new AppError(401, '请先登录')
   const { signal } = session
   const token = getStorageItem('token')
-  const answer = await call({ headers: { authorization: `Bearer ${token}` }, signal }).catch((error) => {
-    throw signal.aborted ? signal.reason : error
-  })
-  signal.throwIfAborted()
+  const answer = await session.within(call({ headers: { authorization: `Bearer ${token}` }, signal }))
   if (answer.data?.code !== 401) return answer
   if (token === getStorageItem('token')) {
     const why = answer.data.data === EndCode.Closed ? 'closed' : 'unauthorized'

@@ -125,7 +125,8 @@ async function mayCall(audioOnly: boolean) {
     toast('这个浏览器不支持通话，请更新或换一个浏览器')
     return false
   }
-  if (!(await explainCalls()) || !(await requestCallPermissions(audioOnly))) return false
+  const ask = async () => (await explainCalls()) && requestCallPermissions(audioOnly)
+  if (!(await session.within(ask()))) return false
   if (avengineKit.currentCallSession()) toast(IN_CALL)
   return !avengineKit.currentCallSession()
 }

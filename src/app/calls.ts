@@ -2,6 +2,7 @@ import { ref } from 'vue'
 import type { ConferenceInfo } from '@/api'
 import { Config } from '@/base/config'
 import { logAt } from '@/base/log'
+import { session } from '@/base/session'
 import { chooseAction, toast } from '@/host'
 import type { CallLine } from '@/native/calls/protocol'
 
@@ -29,7 +30,7 @@ async function load() {
 /** What calls can do; the user hears when it doesn't come. */
 async function callDesk() {
   if (!Config.ENABLE_VOIP) return void toast('不支持会议功能')
-  const loaded = await load()
+  const loaded = await session.within(load())
   if (!loaded) toast('通话没有加载出来，请检查网络')
   return loaded
 }

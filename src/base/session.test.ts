@@ -60,6 +60,20 @@ test('another user takes over without a word, and each finds only their own reco
   expect(cacheManager.getItem('draft')).toBe('half a sentence')
 })
 
+test('what takes longer than the session in which it began comes to nothing', async () => {
+  const promise = new Promise<string>((done) => setTimeout(done, 10, 'a picture'))
+  session.begin(ann)
+  const anns = session.within(promise)
+  const failing = session.within(promise.then(() => Promise.reject(new Error('for nobody to read'))))
+  session.end('signed-out')
+  const nobodys = session.within(promise)
+  session.begin(eve)
+  const eves = session.within(promise)
+  await expect(anns).rejects.toMatchObject({ message: '' })
+  await expect(failing).rejects.toMatchObject({ message: '' })
+  expect(await Promise.all([nobodys, eves])).toEqual(['a picture', 'a picture'])
+})
+
 test('a part that ends the session while it begins keeps later parts from beginning', () => {
   const late = vi.fn()
   let refuse = true

@@ -38,6 +38,17 @@ export const session = {
     return life.signal
   },
 
+  /**
+   * What takes a while ends with the session in which it began: nothing comes of it in the name of the next user, who
+   * doesn't hear of it either.
+   */
+  async within<Result>(work: Promise<Result>): Promise<Result> {
+    const { signal } = life
+    await Promise.allSettled([work])
+    signal.throwIfAborted()
+    return work
+  },
+
   /** Parts begin in the order of attaching and end in the opposite one. */
   attach(part: SessionPart) {
     parts.push(part)
@@ -63,7 +74,6 @@ export const session = {
     setStorageItem('token', next.token)
     setStorageItem('im_token', next.imToken)
     who = next
-    life = new AbortController()
     for (const part of parts) {
       if (who !== next) return
       attempt(() => part.begin?.(next))
@@ -81,6 +91,7 @@ export const session = {
 function stop(why: SessionEnd) {
   who = null
   life.abort(new AppError(0, ''))
+  life = new AbortController()
   for (const part of parts.toReversed()) attempt(() => part.end?.(why))
   if (why === 'signed-out' || why === 'kicked-off' || why === 'closed') {
     // The consent given goes with the account; this run of the app still has it in memory.

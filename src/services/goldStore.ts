@@ -29,10 +29,11 @@ export async function buyInStore(amount: number): Promise<number> {
   const store = channel()
   const productid = Config.IAP_PRODUCT_IDS[amount]!
   const username = session.current!.userId
-  const bought = await store.requestPayment({ productid, username }).catch((error) => {
+  const buying = store.requestPayment({ productid, username }).catch((error) => {
     logAt('warn', __AT__, '充值失败:', String(error))
     throw new AppError(0, String(error).includes('cancel') ? '支付已取消' : '充值失败，请稍后再试')
   })
+  const bought = await session.within(buying)
   try {
     return await settle(bought)
   } catch (error) {

@@ -2,6 +2,7 @@ import type { Paid, Payment, PayType, WxOrder } from '@/api'
 import { Config } from '@/base/config'
 import { AppError, NoAnswer } from '@/base/errors'
 import { logAt } from '@/base/log'
+import { session } from '@/base/session'
 import { confirm, hideLoading, showLoading, toast } from '@/host'
 import { pay, type PaymentResult } from '@/host/payment'
 
@@ -31,11 +32,12 @@ export async function payWith(
     if (method === 'balance' || method === 'coin') return (await order(how).catch(sayRepeatable)) as Paid
     const made = await order(how)
     if (Object(made).wasPaid) return made as Paid
-    const { isDelivered } = await new Promise<PaymentResult>((done, fail) => {
+    const paying = new Promise<PaymentResult>((done, fail) => {
       const failed = () => fail(new AppError(0, '支付失败'))
       if (method === 'wechat') wxpay(made as WxOrder, done, failed)
       else alipay(made as string, done, failed)
     })
+    const { isDelivered } = await session.within(paying)
     if (isDelivered === false) throw new AppError(0, '购买没有成功，已付的钱已退回钱包余额')
     return {}
   } finally {

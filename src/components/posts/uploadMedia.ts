@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { appServerApi } from '@/api'
 import { AppError } from '@/base/errors'
 import { logAt } from '@/base/log'
+import { session } from '@/base/session'
 import { fileBlob, type PickedMedia, shrinkPicture } from '@/host'
 
 /** A picture or film of a post: just picked, or on the server already. */
@@ -24,10 +25,12 @@ export const uploadOf = (media: PostMedia): Readonly<Upload> | undefined => uplo
 
 /** The addresses of all of them, in their order, or a failure. A second try sends only what isn't there yet. */
 export const uploadMedia = (media: PostMedia[]): Promise<string[]> =>
-  Promise.all(media.map(upload)).catch((error) => {
-    logAt('warn', __AT__, '上传失败:', error)
-    throw new AppError(0, media.some(({ type }) => type === 'video') ? '视频上传失败' : '图片上传失败')
-  })
+  session.within(
+    Promise.all(media.map(upload)).catch((error) => {
+      logAt('warn', __AT__, '上传失败:', error)
+      throw new AppError(0, media.some(({ type }) => type === 'video') ? '视频上传失败' : '图片上传失败')
+    }),
+  )
 
 /** For what won't be posted after all. */
 export function stopUpload(media: PostMedia) {

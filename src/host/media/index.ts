@@ -4,6 +4,7 @@ export type { VoiceRecording } from './recorder'
 export type { ViewedMedia } from './viewer'
 
 import { fetched } from '@/base/fetched'
+import { session } from '@/base/session'
 import { fetchOrSay } from '../fetchOrSay'
 
 type Tools = typeof import('./tools')
@@ -22,7 +23,8 @@ export const fetchMediaViews = () =>
   ])
 
 function later<Name extends keyof Tools>(name: Name, get = fetched) {
-  const call = async (...values: unknown[]) => ((await get(tools))[name] as Function)(...values)
+  const call = (...values: unknown[]) =>
+    session.within(get(tools).then((all) => (all[name] as Function)(...values)))
   return call as unknown as Tools[Name]
 }
 
