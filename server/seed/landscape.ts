@@ -44,16 +44,17 @@ export function drawCover({ sky, sun, hills }: Landscape) {
   const nearest = hills.at(-1)!
   const layers = hills.map((colour, i) => `<path fill="${colour}" d="${ridges[i]}"/>`).join('')
   const land = `<g transform="translate(0 ${SHORE - 300})">${layers}</g>`
-  const gradient = (id: string, from: string, to: string) =>
-    `<linearGradient id="${id}" x2="0" y2="1"><stop stop-color="${from}"/><stop offset="1" stop-color="${to}"/></linearGradient>`
+  const gradient = (id: string, from: string, to: string, opacity = 1) =>
+    `<linearGradient id="${id}" x2="0" y2="1"><stop stop-color="${from}"/><stop offset="1" stop-color="${to}" stop-opacity="${opacity}"/></linearGradient>`
   const glitter = [40, 96, 160, 236, 330].map(
     (y, i) => `M${500 - i * 12} ${SHORE + 170 + y}h${64 + (i % 2) * 34 - i * 8}`,
   )
   return `<svg xmlns="http://www.w3.org/2000/svg" width="600" height="1300" viewBox="0 0 600 1300">
-<defs>${gradient('s', sky[0], sky[1])}${gradient('w', sky[1], sky[0])}</defs>
+<defs>${gradient('s', sky[0], sky[1])}${gradient('w', sky[1], sky[0])}${gradient('d', nearest, nearest, 0)}</defs>
 <rect width="600" height="${SHORE}" fill="url(#s)"/><circle cx="524" cy="148" r="40" fill="${sun}"/>
 ${land}<rect y="${SHORE}" width="600" height="${1300 - SHORE}" fill="url(#w)"/>
 <g opacity=".4" transform="matrix(1 0 0 -1 0 ${2 * SHORE})">${land}</g>
+<rect y="${SHORE}" width="600" height="300" fill="url(#d)"/>
 <path d="${glitter.join('')}" stroke="${sun}" stroke-width="7" stroke-linecap="round" opacity=".7"/>
 <path fill="${nearest}" d="M0 1130C110 1090 220 1120 330 1168S520 1230 600 1216V1300H0z"/>
 </svg>`
