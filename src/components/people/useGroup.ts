@@ -1,7 +1,7 @@
 import { ref, watch } from 'vue'
 import { CHAT_LIST } from '@/app/routes'
 import { ConnectionStatus, cvk, EventType, GroupMemberType, GroupType } from '@/cvk'
-import { onHide, onShow, switchTab } from '@/host'
+import { onHide, onShow, pageStack, switchTab, toast } from '@/host'
 import { groupExtraOf } from '@/store'
 import { useKnown } from './useKnown'
 
@@ -37,15 +37,23 @@ function read(groupId: string) {
   }
 }
 
-/** A group that the user is in. Whoever is removed, or whose group is gone, comes back to the chats. */
+/**
+ * A group that the user is in. Whoever is removed, or whose group is gone, hears that and comes back to the chats,
+ * unless that would end something unsaved.
+ */
 export function useGroup(groupId: string) {
   const group = useKnown(() => read(groupId), events)
   const isShown = ref(false)
   onShow(() => (isShown.value = true))
   onHide(() => (isShown.value = false))
-  watch([isShown, group], () => {
+  const isOut = () => {
     const isKnown = cvk.getConnectionStatus() === ConnectionStatus.ConnectionStatusConnected
-    if (groupId && isShown.value && isKnown && !group.value.me) void switchTab(CHAT_LIST)
+    return !!groupId && isShown.value && isKnown && !group.value.me
+  }
+  watch(isOut, (is) => {
+    if (!is) return
+    toast(group.value.info.deleted ? '该群已解散' : '你已不在这个群')
+    if (!pageStack().some(({ isUnsaved }) => isUnsaved)) void switchTab(CHAT_LIST)
   })
   return group
 }
