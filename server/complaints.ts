@@ -25,6 +25,7 @@ export const complaints: Feature = {
       pictures TEXT NOT NULL,
       time INTEGER NOT NULL
     )`,
+    `ALTER TABLE complaint ADD COLUMN authorId TEXT NOT NULL DEFAULT ''`,
   ],
 
   serve(app, { db }) {
@@ -59,13 +60,20 @@ function addComplaint(db: Database, me: string, complaint: Complaint, time = Dat
   keepComplaint(db, me, kept, time)
 }
 
-/** For the operators. `reason` 0: the content tells it. */
-export function keepComplaint(db: Database, me: string, complaint: Complaint, time = Date.now()) {
-  const { type, id, reason, subType, content, url } = complaint
+interface Kept extends Complaint {
+  /** 0: the content tells it */
+  reason: number
+  /** whose post it is about: that may soon be gone */
+  authorId?: string
+}
+
+/** For the operators. */
+export function keepComplaint(db: Database, me: string, complaint: Kept, time = Date.now()) {
+  const { type, id, reason, subType, content, url, authorId = '' } = complaint
   run(
     db,
-    `INSERT INTO complaint (reporterId, type, subject, reason, subType, content, pictures, time)
-     VALUES (?, ?, ?, ?, ?, ?, ?, ?)`,
+    `INSERT INTO complaint (reporterId, type, subject, reason, subType, content, pictures, time, authorId)
+     VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)`,
     me,
     type,
     id,
@@ -74,5 +82,6 @@ export function keepComplaint(db: Database, me: string, complaint: Complaint, ti
     content.trim(),
     JSON.stringify(url.filter(Boolean)),
     time,
+    authorId,
   )
 }

@@ -33,8 +33,9 @@ export const operators: Feature = {
     })
 
     app.get('/phone/complaints', open, () => {
-      const sql = `SELECT complaint.*, displayName AS reporter
-        FROM complaint LEFT JOIN user ON user.id = reporterId ORDER BY complaint.id DESC LIMIT ${NEWEST}`
+      const sql = `SELECT complaint.*, reporter.displayName AS reporter, author.displayName AS author
+        FROM complaint LEFT JOIN user AS reporter ON reporter.id = reporterId
+        LEFT JOIN user AS author ON author.id = authorId ORDER BY complaint.id DESC LIMIT ${NEWEST}`
       return ok(all<ComplaintRow>(db, sql).map((row) => complaintShown(db, row)))
     })
   },
@@ -61,6 +62,7 @@ interface ComplaintRow {
   type: string
   subject: string
   reporter: string | null
+  author: string | null
   reason: number
   subType: number
   content: string
@@ -75,8 +77,8 @@ function complaintShown(db: Database, row: ComplaintRow) {
   return {
     id: row.id,
     type: row.type,
-    // Of what is gone, only the number is left.
-    about: (sql && first<{ about: string }>(db, sql, row.subject)?.about) || row.subject,
+    // Of what is gone, only its author or the number is left.
+    about: (sql && first<{ about: string }>(db, sql, row.subject)?.about) || row.author || row.subject,
     by: row.reporter ?? '已注销用户',
     reason: [reason?.title, subType?.title].filter(Boolean).join(' · '),
     content: row.content,

@@ -4,6 +4,7 @@ import { complaints } from '../complaints'
 import { favourites } from '../favourites'
 import { befriend } from '../im/operations/friends'
 import { likes } from '../likes'
+import { operators } from '../operators'
 import { testApp } from '../testApp'
 
 const picture = '/files/a-800x600.jpg'
@@ -11,7 +12,7 @@ const film = '/files/b-640x360.webm?videoRatio=1.7777777777777777'
 
 /** 安 has posted a picture for her friends 波 and 才. 丹 doesn't know her. */
 async function town() {
-  const features = [{ ...likes, serve() {} }, complaints, favourites, ...moments]
+  const features = [{ ...likes, serve() {} }, complaints, operators, favourites, ...moments]
   const app = await testApp(features, 'an', 'bo', 'cai', 'dan')
   const { ask, ctx } = app
   for (const friend of ['bo', 'cai']) befriend(ctx.db, 'an', friend)
@@ -56,12 +57,22 @@ test.each<
   expect((await ask(reader, '/moment/three?userId=an')).data).toEqual(may ? [picture] : [])
   expect((await like(reader)).code).toBe(code)
   expect((await comment(reader, '好看')).code).toBe(code)
-  for (const way of ['dislike', 'report']) {
-    expect((await ask(reader, `/moment/${way}`, { momentId: id, reason: '其他违规' })).code).toBe(code)
-  }
+  expect((await ask(reader, '/moment/dislike', { momentId: id })).code).toBe(code)
   expect((await ask(reader, '/moment/del', { momentId: id })).code).toBe(
     reader === 'an' ? 200 : may ? 403 : 404,
   )
+})
+
+test('a complaint about a post names its author, whatever became of the post and of the friendship', async () => {
+  const { ask, id } = await town()
+  const report = (momentId: number, authorId: string) =>
+    ask('dan', '/moment/report', { momentId, authorId, reason: '其他违规' })
+  const about = async () => (await ask('', '/phone/complaints')).data.map((complaint: any) => complaint.about)
+  expect((await report(id, 'bo')).data).toBe('已举报')
+  expect(await about()).toEqual(['an：云'])
+  await ask('an', '/moment/del', { momentId: id })
+  await report(id, 'an')
+  expect(await about()).toEqual(['an', 'an'])
 })
 
 test('feeds leave out whom one has blocked or likes to see less of; the page of pictures, what has none', async () => {

@@ -44,6 +44,13 @@ export interface MomentNotice {
   createTime: string
 }
 
+export interface MomentReport {
+  momentId: number
+  /** counts once the post is gone */
+  authorId?: string
+  reason?: string
+}
+
 export interface NewMoment {
   content: string
   url: string[]
@@ -106,8 +113,8 @@ export const momentsApi = {
   deleteMoment: (momentId: number) => unlessGone(_post('/moment/del', { momentId }, 'form')),
   dislikeMoment: (momentId: number) =>
     _post<string>('/moment/dislike', { momentId: String(momentId) }, 'form'),
-  reportMoment: ({ momentId, reason = '' }: { momentId: number; reason?: string }) =>
-    _post<string>('/moment/report', { momentId: String(momentId), reason }, 'form'),
+  reportMoment: ({ momentId, authorId = '', reason = '' }: MomentReport) =>
+    _post<string>('/moment/report', { momentId: String(momentId), authorId, reason }, 'form'),
 
   /** The newest three pictures that somebody has posted. */
   getThreePic: (userId: string) => _get<string[]>('/moment/three', { userId }),
