@@ -30,8 +30,8 @@ export const conversationActions = {
     if (unread + unreadMention + unreadMentionAll > 0) cvk.clearConversationUnreadStatus(conversation)
   },
 
-  clearMessages(conversation: Conversation) {
-    void cvk.clearMessages(conversation)
+  clearMessagesByTime(conversation: Conversation, time: number) {
+    void cvk.clearMessagesByTime(conversation, time)
   },
 
   /** Its messages stay, and it comes back with the next one. */

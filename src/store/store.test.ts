@@ -284,7 +284,7 @@ test('cleared messages leave the screen', async () => {
   await store.setCurrentConversation(bob)
   held.bob = []
   clearedUid = 3
-  store.clearMessages(bob)
+  store.clearMessagesByTime(bob, 3)
   await frame()
   expect(uids()).toEqual([])
 })

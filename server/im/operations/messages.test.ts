@@ -249,6 +249,21 @@ test('the app hears how many are unread after a clearing that missed the latest 
   await vi.waitFor(() => expect(counts.at(-1)).toBe(60))
 })
 
+test('a chat that is emptied up to a time keeps what has come since', async () => {
+  const bo = open('bo')
+  await connected(bo)
+  const said = () => words(bo.getMessages(to('an'), [], 0, true, 20, ''))
+  server.im.send('an', to('bo'), text('旧'))
+  await vi.waitFor(() => expect(said()).toEqual(['旧']))
+  const time = bo.getConversationInfo(to('an')).lastMessage!.timestamp
+  await vi.waitFor(() => expect(Date.now()).toBeGreaterThan(time))
+  server.im.send('an', to('bo'), text('新'))
+  await vi.waitFor(() => expect(said()).toEqual(['旧', '新']))
+  bo.clearMessagesByTime(to('an'), time)
+  expect(said()).toEqual(['新'])
+  await vi.waitFor(() => expect(unread(bo, 'an')).toBe(1))
+})
+
 test('a window that is closed during a burst of messages loses and doubles none', async () => {
   const storage = memoryStorage()
   const wire = line()

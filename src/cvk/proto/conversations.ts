@@ -25,6 +25,7 @@ const markUnread = now<(conversation: Conversation) => boolean>(
 )
 const remove = now<(conversation: Conversation, clearMessages?: boolean) => void>('removeConversation')
 const clear = now<(conversation: Conversation) => void>('clearMessages', updated)
+const clearUpTo = now<(conversation: Conversation, time: number) => void>('clearMessagesByTime', updated)
 const search = now<
   (keyword: string, types: number[], lines: number[]) => Promise<ConversationSearchResult[]>
 >('searchConversation', (list = []) => list.map(ConversationSearchResult.fromProtoConversationSearchResult))
@@ -66,4 +67,5 @@ export const conversationOperations = {
   clearAllUnreadStatus: now<() => void>('clearAllUnreadStatus'),
   markConversationAsUnread: (conversation: Conversation, _sync?: boolean) => markUnread(conversation),
   clearMessages: async (conversation: Conversation) => clear(conversation),
+  clearMessagesByTime: async (conversation: Conversation, time: number) => clearUpTo(conversation, time),
 }

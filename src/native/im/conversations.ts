@@ -48,6 +48,11 @@ export function conversations(core: Core, views: Views) {
     }
   }
 
+  function clear(conversation: ConversationKey, uid: number) {
+    drop('refused', conversation)
+    core.write('clearMessages', keyOf(conversation), uid)
+  }
+
   function readsOf(conversation: ConversationKey) {
     const id = conversationId(conversation)
     let known = copy.reads.get(id)
@@ -120,9 +125,12 @@ export function conversations(core: Core, views: Views) {
       if (clearMessages) drop('refused', conversation)
       core.write('removeConversation', keyOf(conversation), now(), clearMessages)
     },
-    clearMessages(conversation: ConversationKey) {
-      drop('refused', conversation)
-      core.write('clearMessages', keyOf(conversation), now())
+    clearMessages: (conversation: ConversationKey) => clear(conversation, now()),
+    /** What has come since stays. */
+    clearMessagesByTime(conversation: ConversationKey, time: number) {
+      const held = copy.messages.of(conversationId(conversation))
+      const later = held.find(({ timestamp }) => timestamp > time)
+      clear(conversation, later ? later.uid - 1 : now())
     },
   }
 }

@@ -30,6 +30,7 @@ const supported = {
   deleteRemoteMessage: 'uid success failure',
   deleteMessage: 'messageId',
   clearMessages: 'conversation',
+  clearMessagesByTime: 'conversation time',
   getMessage: 'messageId => json',
   getMessageByUid: 'uid => json',
   getMessages: 'conversation contentTypes fromIndex before count withUser => json',
@@ -147,7 +148,6 @@ const unsupported = {
   getUnreadCount: 'types lines => json',
   getConversationUnreadCount: 'conversation => json',
   getConversationFirstUnreadMessageId: 'conversation',
-  clearMessagesByTime: 'conversation time',
   clearRemoteConversationMessages: 'conversation success failure',
 
   searchFriends: 'keyword => json',
