@@ -2,6 +2,7 @@ import { type ConversationKey, EndCode, MemberType } from '../../src/native/im/p
 import { ok } from '../base/answers'
 import type { Context, Feature } from '../context'
 import { transaction } from '../base/database'
+import { guarded } from '../base/failures'
 import { friendIds } from '../im/rights'
 import { all, first } from '../base/sql'
 import { bearer } from '.'
@@ -26,7 +27,7 @@ export const closing: Feature = {
       })
       const end = (token: string) => ctx.im.endSession(token, EndCode.Closed)
       others.forEach(end)
-      if (own) setTimeout(end, GRACE, own).unref()
+      if (own) setTimeout(guarded('ending a session', end), GRACE, own).unref()
       return ok()
     })
   },

@@ -2,7 +2,7 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
-import { openDatabase, transaction } from './database'
+import { afterCommit, openDatabase, transaction } from './database'
 import { type Step, updateTables } from './tables'
 
 const folder = mkdtempSync(join(tmpdir(), 'database-'))
@@ -44,5 +44,29 @@ test('a transaction that would wait changes nothing', () => {
   }
   expect(() => transaction(db, slow)).toThrow(TypeError)
   expect(db.prepare('SELECT * FROM pet').all()).toHaveLength(1)
+  close()
+})
+
+test('when the database ends a transaction by itself, nobody hears of a part that came after it', () => {
+  const { db, close } = openDatabase(folder)
+  db.exec('CREATE UNIQUE INDEX petName ON pet (name)')
+  const add = (name: string) => () => {
+    // As a full disk may, this takes back everything, and not just its own part.
+    db.exec(`INSERT OR ROLLBACK INTO pet (name) VALUES ('${name}')`)
+    afterCommit(() => told.push(name))
+  }
+  const told: string[] = []
+  const addAll = () => {
+    for (const name of ['Ann', 'Tom', 'Bea']) {
+      try {
+        transaction(db, add(name))
+      } catch {
+        // The others may still come.
+      }
+    }
+  }
+  expect(() => transaction(db, addAll)).toThrow()
+  expect(told).toEqual([])
+  expect(db.prepare('SELECT name FROM pet').all()).toEqual([{ name: 'Tom' }])
   close()
 })

@@ -78,9 +78,12 @@ const waiting: (() => void)[] = []
  */
 export function transaction<T>(db: Database.Database, work: () => T): T {
   const nested = db.inTransaction
-  const name = `part${++depth}`
+  // A full disk can end all of it at once. What came now would stand alone, and tell of what is gone.
+  if (depth && !nested) throw new Error('the transaction around this one has ended')
+  const name = `part${depth}`
   const before = waiting.length
   db.exec(nested ? `SAVEPOINT ${name}` : 'BEGIN IMMEDIATE')
+  depth++
   let result: T
   try {
     result = work()

@@ -9,3 +9,14 @@ export function logFailure(what: string, error: unknown) {
   setTimeout(() => logged.delete(failure), MINUTE).unref()
   console.error(what, error)
 }
+
+/** What a timer is to do: a failure that nobody catches would end the whole server. */
+export const guarded =
+  <Args extends unknown[]>(what: string, work: (...args: Args) => void) =>
+  (...args: Args) => {
+    try {
+      work(...args)
+    } catch (error) {
+      logFailure(`${what} failed`, error)
+    }
+  }

@@ -159,6 +159,21 @@ test('a call that rings goes on for a phone whose line was cut, also when it was
   await close(an)
 })
 
+test('on a full disk a call still ends for the others when somebody stays away', async () => {
+  const [an, bo] = [await town.phone('an'), await town.phone('bo')]
+  an.say('full', call('bo'))
+  await expect.poll(() => bo.stands('full')).toBe('an,bo R')
+  await an.close()
+  db.pragma('query_only = ON')
+  const log = vi.spyOn(console, 'error').mockReturnValue()
+  vi.advanceTimersByTime(AWAY)
+  db.pragma('query_only = OFF')
+  expect(log).toHaveBeenCalledOnce()
+  log.mockRestore()
+  await expect.poll(() => bo.stands('full')).toBe(EndReason.RemoteNetworkError)
+  await close(bo)
+})
+
 test('all phones of somebody ring, also one that is switched on meanwhile, until one answers', async () => {
   const [an, first] = [await town.phone('an'), await town.phone('bo', 'first')]
   an.say('ring', call('bo'))

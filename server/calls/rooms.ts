@@ -1,6 +1,7 @@
 import type { Database } from 'libsql'
 import { MessageContentType } from '../../src/cvk/messages/contentTypes'
 import { CallState, EndReason, SPEAKERS } from '../../src/native/calls/protocol'
+import { guarded } from '../base/failures'
 import { first } from '../base/sql'
 import type { ImServer } from '../im'
 import { emptyChatroom } from '../im/operations/chatrooms'
@@ -150,7 +151,7 @@ export class Rooms {
 
   private wait(guest: Guest, then: () => void, time: number) {
     clearTimeout(guest.patience)
-    guest.patience = setTimeout(then, time).unref()
+    guest.patience = setTimeout(guarded('calls: leaving', then), time).unref()
   }
 
   update(room: Room) {

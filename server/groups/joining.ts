@@ -4,6 +4,7 @@ import { MessageContentType } from '../../src/cvk/messages/contentTypes'
 import type { GroupRow } from '../../src/native/im/protocol'
 import { Refusal, ok } from '../base/answers'
 import { flag, text, upTo, whole } from '../base/checks'
+import { guarded } from '../base/failures'
 import { input } from '../base/input'
 import { all, first, run } from '../base/sql'
 import type { Context, Feature } from '../context'
@@ -113,7 +114,10 @@ export const joining: Feature = {
     })
 
     endMemberships(ctx)
-    const ending = setInterval(() => endMemberships(ctx), 10_000).unref()
+    const ending = setInterval(
+      guarded('ending memberships', () => endMemberships(ctx)),
+      10_000,
+    ).unref()
     app.addHook('onClose', async () => clearInterval(ending))
   },
 }

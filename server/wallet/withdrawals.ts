@@ -4,6 +4,7 @@ import type { BankCard, Withdrawal } from '../../src/api/wallet'
 import { cardTerms, withdrawalFee } from '../../src/base/withdrawalFee'
 import { ok, Refusal } from '../base/answers'
 import { type Check, text, upTo, whole } from '../base/checks'
+import { guarded } from '../base/failures'
 import { input } from '../base/input'
 import { page, paging } from '../base/paging'
 import { all, first, run } from '../base/sql'
@@ -34,7 +35,10 @@ export const withdrawals: Feature = {
 
   serve(app, ctx) {
     const { db } = ctx
-    const settling = setInterval(() => settlePayouts(db), 1000).unref()
+    const settling = setInterval(
+      guarded('settling payouts', () => settlePayouts(db)),
+      1000,
+    ).unref()
     app.addHook('onClose', async () => clearInterval(settling))
 
     app.post('/wallet/withdraw', (request) => {
