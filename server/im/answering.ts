@@ -42,22 +42,22 @@ export function answerAll(shared: Shared, next: Next) {
         const question = next()
         if (!question) break
         questions.push(question)
-        const { window, asked } = question
-        const text = JSON.stringify(answer(shared, window.userId, asked, window))
+        const { userId, asked, window } = question
+        const text = JSON.stringify(answer(shared, userId, asked, window))
         texts.push(text)
         length += text.length
       }
       return texts
     })
-    answers.forEach((done, i) => shared.windows.tell(questions[i]!.window, 'done', done))
+    answers.forEach((done, i) => questions[i]!.tell(done))
   } catch (error) {
     logFailure('im: some phones could not be served', error)
-    for (const { window } of questions) window.socket.terminate()
+    for (const { tell } of questions) tell()
   }
 }
 
 /** `window`: the one that asks, if it is one. */
-export function answer(shared: Shared, userId: string, asked: Do, window?: Window): Done {
+function answer(shared: Shared, userId: string, asked: Do, window?: Window): Done {
   const { key, op, args, waited = 0 } = asked
   const isWhole = [key, waited].every(Number.isSafeInteger)
   if (!Object.hasOwn(byName, op) || !isWhole || !Array.isArray(args)) {

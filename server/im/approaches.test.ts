@@ -8,13 +8,13 @@ const text = { type: 1, searchableContent: '在吗' }
 /** Has somebody's phone ask many times, and answers how often that was done. */
 function asking({ im }: ReturnType<typeof testServer>, userId: string) {
   let key = 2 ** 52
-  return (times: number, op: string, ...args: unknown[]) =>
-    Array.from({ length: times }, () => im.answer(userId, { t: 'do', key: ++key, op, args })).filter(
-      ({ code }) => !code,
-    ).length
+  return async (times: number, op: string, ...args: unknown[]) => {
+    const asked = Array.from({ length: times }, () => im.answer(userId, { t: 'do', key: ++key, op, args }))
+    return (await Promise.all(asked)).filter(({ code }) => !code).length
+  }
 }
 
-test('a phone floods no strangers; friends, the own notes and what the server does go on', () => {
+test('a phone floods no strangers; friends, the own notes and what the server does go on', async () => {
   vi.useFakeTimers({ toFake: ['Date'] })
   const server = testServer('me', 'friend', 'stranger')
   const ask = asking(server, 'me')
@@ -22,18 +22,18 @@ test('a phone floods no strangers; friends, the own notes and what the server do
   server.im.act('friend').handleFriendRequest('me', true)
 
   const group = ['', 2, '群', '', '', ['stranger'], '']
-  expect(ask(100, 'createGroup', ...group)).toBe(40)
-  expect(ask(10, 'sendMessage', to('stranger'), text, [])).toBe(0)
-  expect(ask(10, 'sendMessage', to('friend'), text, [])).toBe(10)
-  expect(ask(10, 'sendMessage', to('cvk_file_transfer'), text, [])).toBe(10)
+  expect(await ask(100, 'createGroup', ...group)).toBe(40)
+  expect(await ask(10, 'sendMessage', to('stranger'), text, [])).toBe(0)
+  expect(await ask(10, 'sendMessage', to('friend'), text, [])).toBe(10)
+  expect(await ask(10, 'sendMessage', to('cvk_file_transfer'), text, [])).toBe(10)
   server.im.act('me').sendMessage(to('stranger'), text, [])
 
   vi.advanceTimersByTime(60_000)
-  expect(ask(2100, 'sendMessage', to('stranger'), text, [])).toBe(2000)
+  expect(await ask(2100, 'sendMessage', to('stranger'), text, [])).toBe(2000)
   vi.useRealTimers()
 })
 
-test('whatever all members of a group hear counts, unless they are friends', () => {
+test('whatever all members of a group hear counts, unless they are friends', async () => {
   vi.useFakeTimers({ toFake: ['Date'] })
   const server = testServer('me', 'friend', 'stranger')
   const ask = asking(server, 'me')
@@ -49,7 +49,7 @@ test('whatever all members of a group hear counts, unless they are friends', () 
   const manage = () => ask(1, 'setGroupManager', 'strangers', n++ % 2 === 0, ['stranger'])
   const mute = () => ask(1, 'modifyGroupInfo', 'strangers', 3, `${++n % 2}`)
   const comeAndGo = () => (n++ % 2 ? ask(1, 'quitGroup', 'open') : ask(1, 'addMembers', 'open', ['me'], ''))
-  const cases: [done: () => number, times: number][] = [
+  const cases: [done: () => Promise<number>, times: number][] = [
     [change('strangers', 0), 40],
     [change('strangers', 2), 40],
     [manage, 40],
@@ -61,21 +61,21 @@ test('whatever all members of a group hear counts, unless they are friends', () 
     vi.advanceTimersByTime(60_000)
     n = 0
     let worked = 0
-    while (worked < 100 && done()) worked++
+    while (worked < 100 && (await done())) worked++
     expect(worked, `${done}`).toBe(times)
   }
   vi.useRealTimers()
 })
 
-test('there are three lines of conversations, and lists of ids end somewhere', () => {
+test('there are three lines of conversations, and lists of ids end somewhere', async () => {
   const ask = asking(testServer('me'), 'me')
   const lines = [-1, 0, 1, 2, 3].map((line) => ask(1, 'setConversationDraft', to('an', line), '早'))
-  expect(lines).toEqual([0, 1, 1, 1, 0])
+  expect(await Promise.all(lines)).toEqual([0, 1, 1, 1, 0])
   const many = (length: number) =>
     ask(
       1,
       'getUserInfos',
       Array.from({ length }, (_, n) => `u${n}`),
     )
-  expect([many(10_000), many(10_001)]).toEqual([1, 0])
+  expect([await many(10_000), await many(10_001)]).toEqual([1, 0])
 })

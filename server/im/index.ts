@@ -16,7 +16,7 @@ import { transaction } from '../base/database'
 import { logFailure } from '../base/failures'
 import { first } from '../base/sql'
 import type { Tables } from '../base/tables'
-import { answer, answerAll, perform } from './answering'
+import { answerAll, perform } from './answering'
 import { APPROACHES } from './approaches'
 import { Call, type Door, type Neighbour, onlineRows, type Robot, type Shared } from './call'
 import { messageTables } from './messageTables'
@@ -53,7 +53,7 @@ export interface ImServer {
   /** Does an operation as a user, under the same rules as for clients, now or at a past time; throws `Refused`. */
   act(userId: string, time?: number): Acting
   /** Answers what a phone without a connection asks as a user; a repeat under the same key changes nothing. */
-  answer(userId: string, asked: Do): Done
+  answer(userId: string, asked: Do): Promise<Done>
   /** A phone without a connection asks for news: its user is there. */
   visit(imToken: string): void
   /** What has changed for a user since the change `seen`, or everything, as JSON text; nothing if that is too long. */
@@ -200,6 +200,7 @@ export function createImServer(
   return {
     connect(socket) {
       let window: Window | undefined
+      const tell = (done?: string) => (done ? windows.tell(window!, 'done', done) : socket.terminate())
       const late = setTimeout(() => socket.terminate(), HELLO_WITHIN)
       const hear = (frame: Partial<ClientFrame>, length: number) => {
         if (window && frame.t === 'call') return shared.calls?.said(window, frame)
@@ -208,7 +209,10 @@ export function createImServer(
           window.ahead = Math.max(0, window.ahead - 1)
           return handOver(window)
         }
-        if (window) return questions.add(window, frame as Do, length)
+        if (window) {
+          const { userId } = window
+          return questions.add({ userId, asked: frame as Do, length, window, tell })
+        }
         questions.hurry()
         if (frame.t === 'hello') window = open(socket, frame as Hello)
         else if (frame.t === 'bye') {
@@ -265,7 +269,12 @@ export function createImServer(
       return perform(shared, call, () => work(call))
     },
 
-    answer: (userId, asked) => transaction(db, () => answer(shared, userId, asked)),
+    answer: (userId, asked) =>
+      new Promise((resolve, reject) => {
+        const tell = (done?: string) =>
+          done ? resolve(JSON.parse(done)) : reject(new Error('no answer holds'))
+        questions.add({ userId, asked, length: JSON.stringify(asked).length, tell })
+      }),
 
     visit(imToken) {
       const signIn = accounts.byImToken(imToken)

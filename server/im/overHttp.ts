@@ -113,8 +113,8 @@ function serve(app: FastifyInstance, { db, im, accounts, dataDir }: Context) {
     return signIn.userId
   }
 
-  function answer(userId: string, asked: Omit<Do, 't'>) {
-    const { code, value } = im.answer(userId, { t: 'do', ...asked })
+  async function answer(userId: string, asked: Omit<Do, 't'>) {
+    const { code, value } = await im.answer(userId, { t: 'do', ...asked })
     return code ? { success: false, data: code, message: refusalText(code) } : success(value)
   }
 
@@ -132,10 +132,10 @@ function serve(app: FastifyInstance, { db, im, accounts, dataDir }: Context) {
   })
 
   for (const [path, [op, args]] of Object.entries(writes)) {
-    app.post(path, open, (request) => {
+    app.post(path, open, async (request) => {
       const userId = userOf(request)
       const asked = { key: input(request, { key: whole }).key, op, args: args(request, userId) }
-      const answered = answer(userId, asked)
+      const answered = await answer(userId, asked)
       if (answered.success && op === 'sendMessage') dropDraft(userId, asked.args as Sent)
       return answered
     })
@@ -188,7 +188,7 @@ function serve(app: FastifyInstance, { db, im, accounts, dataDir }: Context) {
   })
 
   /** The messages of one conversation, or the conversations in which something is found. */
-  app.get('/message/search', open, (request) => {
+  app.get('/message/search', open, async (request) => {
     const userId = userOf(request)
     const { keyword, limit, types, lines, ...sent } = input(request, {
       keyword: text,
@@ -197,12 +197,12 @@ function serve(app: FastifyInstance, { db, im, accounts, dataDir }: Context) {
       types: searched,
       lines: searched,
     })
-    const { getMessages, searchConversation } = im.act(userId)
-    return success(
-      sent.conversation
-        ? getMessages(sent.conversation, { keyword, count: limit })
-        : searchConversation(keyword, types, lines).slice(0, limit),
-    )
+    if (sent.conversation) {
+      const args = [sent.conversation, { keyword, count: limit }]
+      return answer(userId, { key: 0, op: 'getMessages', args })
+    }
+    const found = await answer(userId, { key: 0, op: 'searchConversation', args: [keyword, types, lines] })
+    return found.success ? success((found.data as unknown[]).slice(0, limit)) : found
   })
 
   app.get('/user/infos', open, (request) =>

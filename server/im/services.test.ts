@@ -49,8 +49,6 @@ test('arguments that no phone sends are refused before they reach the database',
     expect(() => as.setUserSetting(odd, 'k', 'v')).toThrow(Malformed)
     expect(() => as.sendFriendRequest('bo', odd, '')).toThrow(Malformed)
   }
-  // Looking for it would hold up everybody.
-  expect(() => as.searchConversation('x'.repeat(20_001), [0], [0])).toThrow(Malformed)
   expect(() => as.createGroup('', 'x', '', '', '', [], '')).toThrow(Malformed)
   expect(() => as.createGroup('', 2, '', '', '', 'bo', '')).toThrow(Malformed)
 })

@@ -40,4 +40,11 @@ test('who asks for much at once keeps nobody else waiting, and has nothing done 
   const before = searches
   await ask()
   expect(searches).toBeLessThan(before + 10)
+
+  // Over HTTP it is the same.
+  answered = undefined
+  searches = 0
+  for (let n = 0; n < 2000; n++) void im.answer('me', { t: 'do', key: 0, op: 'searchConversation', args: [] })
+  await vi.waitFor(() => expect(answered).toBeDefined())
+  expect(await answered).toBeLessThan(100)
 })

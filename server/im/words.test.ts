@@ -38,6 +38,11 @@ test('finds any piece of any text, whatever it is made of, and nothing else', ()
   }
   expect(found('MEET ME')).toEqual([texts[1]])
   expect(['火锅店', '吧七', 'sharps', '7 30'].flatMap(found)).toEqual([])
+
+  // Only so much of a keyword counts: whole pages of it would keep the server for seconds.
+  const long = '春'.repeat(50)
+  addWords(db, texts.push(long) - 1, long)
+  expect([found(`${long}晚`), found(`${long.slice(1)}晚`)]).toEqual([[long], []])
 })
 
 test('messages from before there was an index are found', () => {

@@ -14,7 +14,8 @@ function words(text: string) {
 /** The uids of messages that have a phrase in them. */
 export const having = (phrase: string) => `SELECT rowid FROM words WHERE words MATCH ${phrase}`
 
-export const phrase = (keyword: string) => `"${words(keyword)}"`
+/** Of a keyword the first 50 characters count: the more there are, the longer a search takes. */
+export const phrase = (keyword: string) => `"${words(/^.{0,50}/su.exec(keyword)![0])}"`
 
 export function addWords(db: Database, uid: number, text: string) {
   if (text) run(db, 'INSERT INTO words (rowid, text) VALUES (?, ?)', uid, words(text))

@@ -1,6 +1,6 @@
 import type { Database } from 'libsql'
-import { LONGEST_TEXT, type MessageRow, type Wanted } from '../../../src/native/im/protocol'
-import { count, listOf, text, upTo, whole } from '../../base/checks'
+import type { MessageRow, Wanted } from '../../../src/native/im/protocol'
+import { count, listOf, text, whole } from '../../base/checks'
 import { all, allIds, first } from '../../base/sql'
 import { conversation, operation } from '../arguments'
 import { readInParts } from '../readInParts'
@@ -39,9 +39,6 @@ interface Found {
   row: string
 }
 
-/** No message has more, and the longer they are the longer a search takes. */
-const words = upTo(LONGEST_TEXT)
-
 /** In so many conversations something is found, and so many bytes of messages come along whole, the newest ones. */
 const MOST_FOUND = 5000
 const FOUND_ROOM = 4 * 1024 * 1024
@@ -79,26 +76,23 @@ export const history = {
   getMessage: operation([whole], ({ db, me }, id) => messageOf(db, me, uidOf(db, me, id))),
 
   /** The conversations in which something is found, with the message where it is a single one. */
-  searchConversation: operation(
-    [words, listOf(whole), listOf(whole)],
-    ({ db, me }, keyword, types, lines) => {
-      const matching = keyword ? `m.uid IN (${having('?2')})` : '?2 IS NOT NULL'
-      return all<Found & { count: number; timestamp: number }>(
-        db,
-        `SELECT iif(sum(octet_length(m.payload)) OVER (ORDER BY found.timestamp DESC) <= ${FOUND_ROOM}, ${row}, ${shortRow}) AS row,
+  searchConversation: operation([text, listOf(whole), listOf(whole)], ({ db, me }, keyword, types, lines) => {
+    const matching = keyword ? `m.uid IN (${having('?2')})` : '?2 IS NOT NULL'
+    return all<Found & { count: number; timestamp: number }>(
+      db,
+      `SELECT iif(sum(octet_length(m.payload)) OVER (ORDER BY found.timestamp DESC) <= ${FOUND_ROOM}, ${row}, ${shortRow}) AS row,
            found.count, found.timestamp FROM
          (SELECT c.id, m.uid, count(*) AS count, max(m.timestamp) AS timestamp FROM ${ofUser}
           WHERE ${matching} AND c.type IN (SELECT value FROM json_each(?3))
             AND c.line IN (SELECT value FROM json_each(?4)) GROUP BY c.id) AS found
          JOIN message m USING (uid) JOIN conversation c USING (id)
        ORDER BY found.timestamp DESC LIMIT ${MOST_FOUND}`,
-        me,
-        phrase(keyword),
-        JSON.stringify(types),
-        JSON.stringify(lines),
-      ).map(({ count, timestamp, ...found }) => ({ count, timestamp, message: read(found) }))
-    },
-  ),
+      me,
+      phrase(keyword),
+      JSON.stringify(types),
+      JSON.stringify(lines),
+    ).map(({ count, timestamp, ...found }) => ({ count, timestamp, message: read(found) }))
+  }),
 }
 
 /** A message as JSON text. */
@@ -196,6 +190,6 @@ function wanted(value: unknown): Wanted {
     offset: whole(offset),
     types: listOf(whole)(types ?? []),
     withUser: text(withUser),
-    keyword: words(keyword),
+    keyword: text(keyword),
   }
 }
