@@ -10,8 +10,10 @@ test.each([
   ['https://a.com/s?q=徒步&p=2 https://a.com/b谢谢', ['https://a.com/s?q=徒步&p=2', 'https://a.com/b']],
   ['https://谢谢 readme.md a.py和www.gov.md', ['http://www.gov.md']],
   ['foo@bar.com <a href="x">', []],
+  ['ب'.repeat(900), []],
 ])('%s', (text, urls) => {
   const pieces = piecesOf(text)
   expect(pieces.flatMap(({ url }) => url ?? [])).toEqual(urls)
   expect(pieces.map((piece) => piece.text).join('')).toBe(text)
+  expect(Math.max(...pieces.map((piece) => piece.text.length))).toBeLessThanOrEqual(200)
 })

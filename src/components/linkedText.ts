@@ -3,6 +3,8 @@ import { LinkifyIt } from 'linkify-it'
 interface Piece {
   text: string
   url?: string
+  /** It goes on in the middle of a word, where a line may end. */
+  isInWord?: boolean
 }
 
 const finder = new LinkifyIt({ fuzzyLink: true, fuzzyEmail: false })
@@ -19,8 +21,18 @@ const withoutNames = (whole: string, start: string, name: string) =>
 /** Endings of files that are also those of countries. */
 const FILE = /^(?!www\.)[^/]+\.(md|ml|mm|pl|pm|ps|py|rs|sh|so)$/i
 
-/** Cuts a text where its web addresses begin and end. */
-export function piecesOf(text: string): Piece[] {
+/** Browsers look through the whole of a word for the end of each line: a word of 20,000 letters takes them seconds. */
+const LONG_WORD = /([^\s\p{Script=Han}]{200})/u
+const inLines = (piece: Piece): Piece[] =>
+  piece.text
+    .split(LONG_WORD)
+    .filter(Boolean)
+    .map((text, i) => ({ ...piece, text, isInWord: i > 0 }))
+
+/** Cuts a text where its web addresses begin and end, and in words that no line can hold. */
+export const piecesOf = (text: string) => cutAtAddresses(text).flatMap(inLines)
+
+function cutAtAddresses(text: string): Piece[] {
   // Every address has one of them, and most texts have none.
   if (!/[.:]/.test(text)) return [{ text }]
   const readable = text.replace(ADDRESS, withoutNames).replace(CHINESE, ' ')

@@ -1,3 +1,4 @@
+import { legibly } from '@/base/legible'
 import { patienceSignal } from './dialogs'
 import { fileBlob } from './files'
 import { phoneId } from './phone'
@@ -143,7 +144,7 @@ function texts(record: Record<string, unknown>): Record<string, string> {
 
 function read(text: string) {
   try {
-    return JSON.parse(text)
+    return JSON.parse(text, legibly)
   } catch {
     return text
   }

@@ -1,4 +1,5 @@
 import { AppError } from '@/base/errors'
+import { legibly } from '@/base/legible'
 import { recordIn } from '@/base/recordIn'
 import { answerOf, cvk, type GroupInfo, type GroupMember, ModifyGroupInfoType, NullGroupInfo } from '@/cvk'
 
@@ -22,7 +23,7 @@ export interface GroupMemberExtra {
   groupRole?: string
 }
 
-export const groupExtraOf = ({ extra }: Pick<GroupInfo, 'extra'>): GroupExtra => recordIn(extra)
+export const groupExtraOf = ({ extra }: Pick<GroupInfo, 'extra'>): GroupExtra => recordIn(extra, legibly)
 export const memberExtraOf = (member: Pick<GroupMember, 'extra'> | null): GroupMemberExtra =>
   recordIn(member?.extra)
 

@@ -15,6 +15,7 @@ import type { ReceivedPayload } from '../model/MessagePayload'
 import { ArticlesMessageContent } from './articles'
 import { UnknownMessageContent } from './fallbacks'
 import { MessageContentType } from './contentTypes'
+import { text } from './kinds'
 import { MediaMessageContent } from './media'
 
 /** So much of the list travels in the message itself; a longer one goes along as a file. */
@@ -83,7 +84,7 @@ export class CompositeMessageContent extends MediaMessageContent {
 
   override decode(payload: ReceivedPayload) {
     super.decode(payload)
-    this.title = payload.content ?? ''
+    this.title = text.read(payload.content)
     // A long one comes to a list without its messages.
     if (payload.binaryContent) this._decodeMessages(fromBase64(payload.binaryContent))
   }

@@ -1,3 +1,4 @@
+import { legibly } from '@/base/legible'
 import { fromBase64, toBase64 } from '../base64'
 import { numberizeLongField, stringifyLongField } from '../long'
 import type { ReceivedPayload } from '../model/MessagePayload'
@@ -86,7 +87,7 @@ export function withFields<B extends Constructor<MessageContent>, F extends Fiel
         const coded = payload[place.part]
         if (place.mayMiss && !coded) continue
         const json = place.base64 ? fromBase64(coded!) : coded!
-        const object = JSON.parse(longKeys.reduce(stringifyLongField, json))
+        const object = JSON.parse(longKeys.reduce(stringifyLongField, json), legibly)
         for (const [name, field] of keyed) this[name] = field.kind.read(object[field.key!])
       }
     }

@@ -1,4 +1,5 @@
 import { Config } from '@/base/config'
+import { legible } from '@/base/legible'
 import { countScans, isPhoto, MOST_SCANS, pictureSize, withoutBlanks } from '@/base/pictureSize'
 import { fromBase64, toBase64 } from '../base64'
 import { type LongValue, longToString, toLong } from '../long'
@@ -14,7 +15,7 @@ export interface Kind<T> {
 
 const same = (value: unknown) => value
 
-export const text: Kind<string> = { initial: '', write: same, read: (raw) => String(raw ?? '') }
+export const text: Kind<string> = { initial: '', write: same, read: (raw) => legible(String(raw ?? '')) }
 export const number: Kind<number> = { initial: 0, write: same, read: (raw) => Number(raw ?? 0) }
 /** Kept in the form in which it came. */
 export const scalar: Kind<string | number> = { initial: '', write: same, read: (raw) => raw ?? '' }

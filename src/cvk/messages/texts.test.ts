@@ -31,6 +31,13 @@ it('quotes a message without changing its uid', () => {
   )
 })
 
+it('takes only some of the marks on a letter, also in a quote', () => {
+  const heard = new TextMessageContent()
+  const json = `{"quote":{"u":1,"i":"lin","n":"","d":"a${'\\u0301'.repeat(9000)}"}}`
+  heard.decode({ searchableContent: `早${'\u064b'.repeat(19_900)}`, binaryContent: toBase64(json) })
+  expect([heard.content.length, heard.quoteInfo?.messageDigest.length]).toEqual([21, 21])
+})
+
 it('reads a quote in the long form of drafts', () => {
   const quote = new QuoteInfo()
   quote.decode({ messageUid: '7', userId: 'lin', userDisplayName: '林', messageDigest: '去吗' })

@@ -1,3 +1,4 @@
+import { legibly } from '@/base/legible'
 import { logAt } from '@/base/log'
 import { fromBase64, toBase64 } from '../base64'
 import { Long, type LongValue, longToString, numberizeLongField, stringifyLongField, toLong } from '../long'
@@ -89,7 +90,7 @@ export class TextMessageContent extends MessageContent {
 
   override decode(payload: ReceivedPayload) {
     super.decode(payload)
-    this.content = String(payload.searchableContent ?? '')
+    this.content = text.read(payload.searchableContent)
     if (payload.binaryContent) this.quoteInfo = readQuote(payload.binaryContent)
   }
 }
@@ -100,7 +101,7 @@ function readQuote(binaryContent: string) {
     const json = fromBase64(binaryContent)
     const object = json.slice(0, json.lastIndexOf('}') + 1)
     const quote = new QuoteInfo()
-    quote.decode(JSON.parse(stringifyLongField(object, 'u')).quote)
+    quote.decode(JSON.parse(stringifyLongField(object, 'u'), legibly).quote)
     return quote
   } catch {
     logAt('warn', __AT__, 'a text came with a quote that cannot be read')
