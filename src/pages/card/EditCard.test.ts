@@ -1,6 +1,7 @@
 import { expect, it, test, vi } from 'vitest'
 import type { BusinessCard, SentCard } from '@/api'
 import { cardsApi } from '@/api/cards'
+import { AppError } from '@/base/errors'
 import { blankCard } from '@/components/cards/openCard'
 import { openInPhone } from '../openInPhone'
 import { draftOf, keepDraft } from './edit/cardDrafts'
@@ -58,6 +59,17 @@ test.each([
     phone: '2',
     platformIndex: { douyin: '抖音号', weibo: '微博号' },
   })
+})
+
+test('a card that was deleted on another phone is saved as a new one', async () => {
+  const data = { ...blankCard(), id: '8', name: '林晓', roleId: 1, introduction: '看云的人' }
+  const read = vi.spyOn(cardsApi, 'getCardDetail').mockResolvedValue({ code: 200, msg: '', data })
+  const save = vi.spyOn(cardsApi, 'saveCard').mockResolvedValue({})
+  const phone = await openInPhone(EditCard, { id: '8' })
+  read.mockRejectedValue(new AppError(404, '名片不存在'))
+  await phone.tap('保存')
+  expect(save.mock.lastCall![0]).toMatchObject({ name: '林晓', introduction: '看云的人' })
+  save.mockRestore()
 })
 
 test('the phone’s back waits while a card is being published, and no draft of it stays', async () => {

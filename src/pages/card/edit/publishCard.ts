@@ -1,6 +1,7 @@
 import type { BusinessCard, SentCard } from '@/api'
 import { cardsApi } from '@/api/cards'
 import { AppError } from '@/base/errors'
+import { isGone } from '@/base/isGone'
 import { logAt } from '@/base/log'
 import { fieldOf, linesOf, mediaAt } from '@/components/cards/cardLines'
 import { changedFields } from '@/components/forms/changedFields'
@@ -8,20 +9,26 @@ import { uploadMedia } from '@/components/posts/uploadMedia'
 
 /**
  * Sends a card with all its files, or fails with the card as it was; a second try sends only what isn't there yet.
- * `began`: what the user began with.
+ * `began`: what the user began with. A card that was deleted meanwhile becomes a new one.
  */
 export async function publishCard(card: BusinessCard, began: BusinessCard, groupId: string) {
   const sent = await uploaded(card)
-  if (card.id) await change(card.id, await uploaded(began), sent)
-  else if (groupId) await cardsApi.publishCardIntoGroup({ gid: groupId, userCard: sent })
+  if (card.id && (await change(card.id, await uploaded(began), sent))) return
+  if (groupId) await cardsApi.publishCardIntoGroup({ gid: groupId, userCard: sent })
   else await cardsApi.saveCard(sent)
 }
 
+/** False for one that is gone. */
 async function change(id: string, began: SentCard, sent: SentCard) {
-  const newest = await uploaded((await cardsApi.getCardDetail(id)).data)
+  const known = await cardsApi.getCardDetail(id).catch((error) => {
+    if (!isGone(error)) throw error
+  })
+  if (!known) return false
+  const newest = await uploaded(known.data)
   const links = changedFields(began.platformIndex, sent.platformIndex)
   const platformIndex = Object.assign({}, newest.platformIndex, links)
   await cardsApi.modifyCard({ ...newest, ...changedFields(began, sent), platformIndex, id })
+  return true
 }
 
 async function uploaded(card: BusinessCard): Promise<SentCard> {
