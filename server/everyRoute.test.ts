@@ -53,7 +53,7 @@ const forEverybody = `
   /serviceAgreement.html /agreement.html /youth.html
   /share/article.html /share/topic.html /share/bar.html /share/moment.html /bar.html /card.html /activity.html
   /magazine/autumn.html /magazine/coffee.html /magazine/knees.html
-  /files/:name /avatar /avatar/group /v3/staticmap /v3/place/around /v3/geocode/regeo
+  /files/:name /avatar /avatar/group /v3/staticmap /v3/place/around /v3/place/text /v3/geocode/regeo
   /phone/people /phone/feedback /phone/complaints /phone/carrier/token /phone/weixin/consent /phone/cashier
   /phone/store/product /phone/store/purchases /phone/store/buy /phone/store/finish`
 

@@ -4,7 +4,7 @@ import { input } from '../base/input'
 import { open } from '../base/signedIn'
 import type { Feature } from '../context'
 import { drawMap } from './drawMap'
-import { cityAt, isOnEarth, placesAround, type Spot } from './places'
+import { cityAt, isOnEarth, type Place, placesAround, placesCalled, type Spot } from './places'
 
 /** Plays the map web service. Its pictures load without a token, so it answers everybody. */
 export const maps: Feature = {
@@ -25,13 +25,12 @@ export const maps: Feature = {
 
     app.get('/v3/place/around', open, (request) => {
       const { location, keywords } = input(request, { location: spot, keywords: text })
-      const pois = placesAround(location, keywords.trim()).map(({ name, address, longitude, latitude }) => ({
-        name,
-        address,
-        location: `${longitude},${latitude}`,
-      }))
-      return { status: '1', pois }
+      return found(placesAround(location, keywords.trim()))
     })
+
+    app.get('/v3/place/text', open, (request) =>
+      found(placesCalled(input(request, { keywords: text }).keywords.trim())),
+    )
 
     app.get('/v3/geocode/regeo', open, (request) => {
       const city = cityAt(input(request, { location: spot }).location)
@@ -42,6 +41,15 @@ export const maps: Feature = {
     })
   },
 }
+
+const found = (places: Place[]) => ({
+  status: '1',
+  pois: places.map(({ name, address, longitude, latitude }) => ({
+    name,
+    address,
+    location: `${longitude},${latitude}`,
+  })),
+})
 
 function spot(value: unknown): Spot {
   const numbers = /^(-?\d{1,3}(?:\.\d{1,15})?),(-?\d{1,2}(?:\.\d{1,15})?)$/.exec(text(value))

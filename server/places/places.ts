@@ -211,10 +211,13 @@ export function addressAt(spot: Spot): string {
   return place && kilometres(spot, place) < 0.3 ? place.address + place.name : districtAt(spot)
 }
 
-/** Named places whose name or address holds the keyword, the nearest first. */
+/** Named places whose name or address holds the keyword. */
+export const placesCalled = (keyword: string): Place[] =>
+  places.filter(({ name, address }) => (name + address).includes(keyword))
+
+/** The same around a spot, the nearest first. */
 export function placesAround(spot: Spot, keyword = '', within = 50): Place[] {
-  return places
-    .filter(({ name, address }) => (name + address).includes(keyword))
+  return placesCalled(keyword)
     .map((place) => ({ place, distance: kilometres(spot, place) }))
     .filter(({ distance }) => distance <= within)
     .sort((a, b) => a.distance - b.distance)

@@ -49,8 +49,8 @@ export const isTold = (about: string) =>
 
 const browser = shallowReactive({ permission: globalThis.Notification?.permission })
 
-/** Whether the browser wants to be asked before a hidden window may show notices. */
-export const mustAskForNotices = () => browser.permission === 'default'
+/** Whether the browser has yet to let a hidden window show notices. After a refusal only its settings change that. */
+export const mustAskForNotices = () => ['default', 'denied'].includes(browser.permission)
 
 /** Has the browser ask the user, and tells whether notices may come. */
 export async function askForNotices() {

@@ -1,5 +1,4 @@
-import { AppError } from '@/base/errors'
-import { getPosition, systemInfo } from '@/host'
+import { getPosition, permissions, systemInfo } from '@/host'
 import { askPermission, explained } from './askPermission'
 
 const RIGHT = 'ACCESS_FINE_LOCATION'
@@ -11,13 +10,12 @@ const TEXT =
 export const askForPosition = () =>
   askPermission(RIGHT, TITLE, TEXT, '位置权限未获得，此权限为了给您查看附近的人，请前往设置中打开')
 
-/** Where the phone is, for pages that do without it as well. */
-export const findPosition = () =>
-  systemInfo().platform === 'ios' ? getPosition() : explained([RIGHT], TITLE, TEXT, getPosition)
+/** An iPhone says by itself what it asks for. */
+const saying = <T>(ask: () => Promise<T>) =>
+  systemInfo().platform === 'ios' ? ask() : explained([RIGHT], TITLE, TEXT, ask)
 
-/** Whether the user may be led to the map to choose a place. Who keeps the position private knows it. */
-export const mayChoosePlace = () =>
-  findPosition().then(
-    () => true,
-    (error) => !(error instanceof AppError),
-  )
+/** Where the phone is, for pages that do without it as well. */
+export const findPosition = () => saying(getPosition)
+
+/** Before the user chooses a place: the map begins where the phone is, but does without that. */
+export const askBeforeMap = () => saying(() => permissions.ask(RIGHT))

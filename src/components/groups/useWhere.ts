@@ -3,7 +3,7 @@ import { appServerApi } from '@/api'
 import { AppError } from '@/base/errors'
 import { logAt } from '@/base/log'
 import { choosePlace, type Spot, toast } from '@/host'
-import { findPosition, mayChoosePlace } from '@/services/askForPosition'
+import { askBeforeMap, findPosition } from '@/services/askForPosition'
 
 /** stands for a place that has no name yet */
 export const NOWHERE = '选择位置'
@@ -39,7 +39,8 @@ export function useWhere() {
     if (isChoosing.value) return
     isChoosing.value = true
     try {
-      const place = (await mayChoosePlace()) && (await choosePlace())
+      await askBeforeMap()
+      const place = await choosePlace()
       if (!place) return
       newest++
       spot.value = { longitude: place.longitude, latitude: place.latitude }

@@ -18,15 +18,16 @@ export function mapPicture({ longitude, latitude }: Spot, { zoom = 14, size = '4
   return `${Config.MAP_SERVER}/v3/staticmap?${new URLSearchParams(query)}`
 }
 
-/** Named places, the nearest first. */
-export async function placesAround(
-  { longitude, latitude }: Spot,
-  keywords = '',
-  signal?: AbortSignal,
+/** Named places, the nearest to a spot first; without one those of the whole country that the keywords fit. */
+export async function findPlaces(
+  around: Spot | undefined,
+  keywords: string,
+  signal: AbortSignal,
 ): Promise<Place[]> {
+  const location = around && `${around.longitude},${around.latitude}`
   const { status, data } = await request({
-    url: `${Config.MAP_SERVER}/v3/place/around`,
-    query: { location: `${longitude},${latitude}`, keywords },
+    url: `${Config.MAP_SERVER}/v3/place/${around ? 'around' : 'text'}`,
+    query: { location, keywords },
     signal,
   })
   if (status !== 200 || !Array.isArray(data?.pois)) throw new Error(`No places came back: ${status}`)

@@ -12,10 +12,7 @@ export async function getPosition(): Promise<Spot> {
 }
 
 /** Has the user choose a place on the map; nothing when they think better of it. */
-export async function choosePlace(): Promise<Place | undefined> {
-  if (!(await allowed('position'))) return undefined
-  return showOverlay<Place>(() => import('./PlacePicker.vue'))
-}
+export const choosePlace = () => showOverlay<Place>(() => import('./PlacePicker.vue'))
 
 /** Shows a place on the map. */
 export const viewPlace = (place: Place) => showOverlay(() => import('./PlaceView.vue'), { place })

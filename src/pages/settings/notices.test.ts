@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import '@/app/unreadBadge'
 import { Conversation, Message, TextMessageContent } from '@/cvk'
-import { notices } from '@/host/notices'
+import { askForNotices, notices } from '@/host/notices'
 import { phone as settings } from '@/host/phone'
 import { installImDouble } from '@/native/im/testDouble'
 import { notify } from '@/store/notifications'
@@ -95,5 +95,18 @@ test('the page follows the phone’s permission, and choices hold also without i
   await phone.tap('去设置')
   settings.permissions = { POST_NOTIFICATIONS: 'granted' }
   await phone.settled()
+  expect(phone.top().text()).toContain('已授权')
+})
+
+test('where the browser has refused notices, the page says so, and what to do', async () => {
+  const answer = vi.fn(async () => 'denied')
+  Object.assign(Notification, { requestPermission: answer })
+  await askForNotices()
+  const phone = await openInPhone(NotificationSettings)
+  await phone.tap('请求授权')
+  expect(phone.screen.text()).toContain('在网站设置中允许通知')
+  await phone.tap('知道了')
+  answer.mockResolvedValue('granted')
+  await phone.tap('请求授权')
   expect(phone.top().text()).toContain('已授权')
 })

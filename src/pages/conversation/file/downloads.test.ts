@@ -4,6 +4,7 @@ import { deleteFile, fileBlob, keepFile } from '@/host'
 import { downloadedFile, keepDownload } from './downloads'
 
 const onPhone = new Map<string, Blob>()
+let count = 0
 vi.mock('@/host', () => ({ keepFile: vi.fn(), fileBlob: vi.fn(), deleteFile: vi.fn() }))
 
 const signIn = (userId: string) => session.begin({ userId, token: 't', imToken: 'i' })
@@ -14,7 +15,7 @@ beforeEach(async () => {
   vi.useFakeTimers({ now: 0 })
   onPhone.clear()
   vi.mocked(keepFile).mockImplementation(async (file) => {
-    const path = `file:///kept/${onPhone.size}`
+    const path = `file:///kept/${count++}`
     onPhone.set(path, file)
     return path
   })

@@ -5,7 +5,7 @@ import { mayUse } from '@/components/chooseMedia'
 import type { IconName } from '@/components/iconNames'
 import { type Conversation, ConversationType, cvk } from '@/cvk'
 import { capture, chooseAction, type PickedMedia, pickMedia, systemInfo, toast } from '@/host'
-import { mayChoosePlace } from '@/services/askForPosition'
+import { askBeforeMap } from '@/services/askForPosition'
 import { store } from '@/store'
 
 export interface ExtItem {
@@ -109,7 +109,8 @@ function chooseFile(conversation: Conversation) {
 }
 
 async function sendPlace(conversation: Conversation) {
-  if (await mayChoosePlace()) await store.sendLocationMessage(conversation)
+  await askBeforeMap()
+  await store.sendLocationMessage(conversation)
 }
 
 /** One after the other, so that they arrive as they were picked. */
