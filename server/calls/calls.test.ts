@@ -406,6 +406,9 @@ test('who only listens in a led meeting speaks when its host lets them, and not 
   command('bo', 4, '')
   command('bo', 7, '', true)
   command('an', 8, 'bo')
+  // While others are inside, it outlasts its planned end.
+  db.exec('UPDATE meeting SET endTime = 1')
+  vi.advanceTimersByTime(60_000)
   an.say(id, leave)
   await expect.poll(() => an.stands(id)).toBe(EndReason.Hangup)
   an.say(id, { say: 'join', pin: '5', ...speak })

@@ -7,6 +7,7 @@ import type { ImServer } from '../im'
 import { emptyChatroom } from '../im/operations/chatrooms'
 import { isBlocked, memberIds, memberType } from '../im/rights'
 import type { Window } from '../im/windows'
+import { prolong } from './meetings'
 import { hear } from './permits'
 import { Records } from './records'
 import { type Guest, Room, say } from './room'
@@ -15,6 +16,7 @@ import { type Guest, Room, say } from './room'
 export const RINGS = 60_000
 /** A phone that is away for longer has left. */
 export const AWAY = 10_000
+const LOOK_EVERY = 60_000
 
 /** The running calls: who is in which, whose phones ring, and how it ends. */
 export class Rooms {
@@ -114,8 +116,18 @@ export class Rooms {
         hears: (from, payload) => hear(room, from, payload),
         waiting: (userId) => (userId === room.began.host ? room.requests : []),
       })
+      this.goOn(room)
     }
     return room
+  }
+
+  /** As long as somebody is inside, a meeting outlasts its planned end. */
+  private goOn(room: Room) {
+    const { id } = room.began
+    if (this.isClosed || this.rooms.get(id) !== room) return
+    const again = guarded('calls: prolonging a meeting', () => this.goOn(room))
+    setTimeout(again, LOOK_EVERY).unref()
+    prolong(this.db, id)
   }
 
   place(room: Room, userId: string, inviter: string, given?: Partial<Guest>) {
