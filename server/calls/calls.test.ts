@@ -130,9 +130,14 @@ test('a phone that is away for a moment comes back into its call; one that stays
   await again.close()
   vi.advanceTimersByTime(AWAY)
   await expect.poll(() => an.stands('break')).toBe(EndReason.RemoteNetworkError)
+  // Called anew by then, it rings once the old call is over there.
+  an.say('anew', call('bo'))
   const late = await town.phone('bo')
+  await expect.poll(() => late.stands('anew')).toBe('an,bo R')
+  late.told.length = 0
   late.say('break', { say: 'here' })
-  await expect.poll(() => late.stands('break')).toBe(EndReason.SignalError)
+  await expect.poll(() => late.stands('anew')).toBe('an,bo R')
+  expect(late.stands('break')).toBe(EndReason.SignalError)
   await close(an, late)
 })
 

@@ -87,8 +87,9 @@ export class Calls {
       // Who comes back while it rings has just been rung anew.
       if (guest?.state === CallState.Incoming) return
       if (guest?.phone?.clientId !== window.clientId) {
-        const end = guest ? EndReason.AcceptByOtherClient : EndReason.SignalError
-        return say(window, { id, end })
+        say(window, { id, end: guest ? EndReason.AcceptByOtherClient : EndReason.SignalError })
+        // Another call may have come meanwhile.
+        return this.rooms.opened(window)
       }
       clearTimeout(guest.patience)
       guest.phone = window
