@@ -4,16 +4,14 @@ import { Conversation, ConversationType, cvk, JoinCallRequestMessageContent } fr
 import { avengineKit, type CallSession, SPEAKERS } from '@/cvk/av'
 import {
   dismissAppNotices,
-  goBack,
   hasImModule,
   notHere,
   notifySystem,
-  openPage,
-  pageStack,
   pageUrl,
   redirectTo,
   ring,
   toast,
+  useOnTop,
 } from '@/host'
 import { installCallModule } from '@/native/calls'
 import type { CallLine, CallTold } from '@/native/calls/protocol'
@@ -22,6 +20,7 @@ import { announceGroupCalls } from './announceGroupCalls'
 import { explainCalls, requestCallPermissions } from './callPermissions'
 import { $pickUsers } from './pageHelpers'
 import { call, refresh } from './runningCall'
+import { showOnly } from './showOnly'
 import { checkYouthModeRestriction, guardNavigation } from './youthMode'
 
 declare global {
@@ -50,8 +49,11 @@ const CALL = 'call'
 /** An invitation that was asked for comes sooner. */
 const INVITED_WITHIN = 5000
 
-/** the call that the user has just asked to join: the invitation to it is answered by itself */
-let joining = ''
+/** the call that the user has just asked to join */
+let joining: { callId: string; isHere: () => boolean } | undefined
+
+/** The invitation to it is answered by itself, if the user still waits there. */
+const isAsked = () => !!joining?.isHere() && joining.callId === avengineKit.currentCallSession()?.callId
 
 export function open(line: CallLine) {
   engine = installCallModule(line)
@@ -61,8 +63,8 @@ export function open(line: CallLine) {
     onReceiveCall: () => void receive(),
     shouldStartRing(incoming) {
       silence()
-      const isAsked = incoming && joining === avengineKit.currentCallSession()?.callId
-      if (!isAsked) silence = ring(`/static/audios/${incoming ? 'incoming' : 'outgoing'}_call_ring.mp3`)
+      if (!incoming || !isAsked())
+        silence = ring(`/static/audios/${incoming ? 'incoming' : 'outgoing'}_call_ring.mp3`)
     },
     shouldStopRing() {
       silence()
@@ -85,13 +87,7 @@ export function callPage({ conference, conversation }: CallSession) {
 /** Leads to the call, wherever its page is. */
 export function showCall() {
   const { session } = call
-  if (!session) return
-  const page = callPage(session)
-  const above = pageStack()
-    .toReversed()
-    .findIndex(({ route }) => `/${route}` === page)
-  if (above < 0) return openPage(pageUrl(page, { session: JSON.stringify(session) }))
-  if (above) goBack(above)
+  if (session) return showOnly(pageUrl(callPage(session), { session: JSON.stringify(session) }))
 }
 
 /** Browsers can be set to do without. */
@@ -102,20 +98,20 @@ async function receive() {
   if (!canTalk() || !checkYouthModeRestriction('/pages/voip/')) return engine.pass()
   refresh()
   const { callId, audioOnly, inviter } = call.session!
+  const isWanted = isAsked()
+  if (joining?.callId === callId) joining = undefined
   void showCall()
-  if (callId !== joining) {
-    // Who looks at another window hears of it too.
-    const words = audioOnly ? '邀请你语音聊天' : '邀请你视频聊天'
-    return notifySystem(cvk.getUserDisplayName(inviter), words, { banner: false, about: CALL })
-  }
-  joining = ''
-  avengineKit.answerCall(callId, audioOnly)
+  if (isWanted) return avengineKit.answerCall(callId, audioOnly)
+  // Who looks at another window hears of it too.
+  const words = audioOnly ? '邀请你语音聊天' : '邀请你视频聊天'
+  notifySystem(cvk.getUserDisplayName(inviter), words, { banner: false, about: CALL })
 }
 
 const IN_CALL = '音视频通话正在进行中...'
 
-/** Whether a call can begin now; the user hears why not. */
+/** Whether a call can begin now; the user hears why not. It never begins on another page than it was asked for on. */
 async function mayCall(audioOnly: boolean) {
+  const isHere = useOnTop()
   if (guardNavigation('/pages/voip/')) return false
   if (!hasImModule()) {
     toast(notHere('通话'))
@@ -125,8 +121,7 @@ async function mayCall(audioOnly: boolean) {
     toast('这个浏览器不支持通话，请更新或换一个浏览器')
     return false
   }
-  const ask = async () => (await explainCalls()) && requestCallPermissions(audioOnly)
-  if (!(await session.within(ask()))) return false
+  if (!(await explainCalls()) || !(await requestCallPermissions(audioOnly)) || !isHere()) return false
   if (avengineKit.currentCallSession()) toast(IN_CALL)
   return !avengineKit.currentCallSession()
 }
@@ -180,20 +175,23 @@ export function inviteToCall({ callId, conversation: { target } }: CallSession) 
 
 /** Goes into a meeting, from a page that has no other use then; `find` gives its record. */
 export async function enterMeeting(find: () => Promise<ConferenceInfo>, audio: boolean, video: boolean) {
+  const isHere = useOnTop()
   if (!(await mayCall(false))) return
   const conferenceInfo = JSON.stringify(await find())
+  if (!isHere()) return
   const choice = { conferenceInfo, muteAudio: !audio, muteVideo: !video }
   await redirectTo(pageUrl('/pages/voip/conference/ConferencePage', choice))
 }
 
 export async function joinGroupCall(groupId: string, callId: string, audioOnly: boolean) {
   if (!(await mayCall(audioOnly))) return
-  joining = callId
+  const asked = { callId, isHere: useOnTop() }
+  joining = asked
   const request = new JoinCallRequestMessageContent(callId, cvk.getClientId())
   await cvk.sendConversationMessage(new Conversation(ConversationType.Group, groupId), request)
   setTimeout(() => {
-    if (joining !== callId) return
-    joining = ''
+    if (joining !== asked) return
+    joining = undefined
     toast('没能加入，通话可能已满或已结束')
   }, INVITED_WITHIN)
 }

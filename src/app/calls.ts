@@ -2,8 +2,7 @@ import { ref } from 'vue'
 import type { ConferenceInfo } from '@/api'
 import { Config } from '@/base/config'
 import { logAt } from '@/base/log'
-import { session } from '@/base/session'
-import { chooseAction, toast } from '@/host'
+import { chooseAction, toast, useOnTop } from '@/host'
 import type { CallLine } from '@/native/calls/protocol'
 
 /** There has been a call since the app was started: what belongs to calls is there. */
@@ -27,12 +26,13 @@ async function load() {
   }
 }
 
-/** What calls can do; the user hears when it doesn't come. */
+/** What calls can do, unless the user has gone on by then; they hear when it doesn't come. */
 async function callDesk() {
   if (!Config.ENABLE_VOIP) return void toast('不支持会议功能')
-  const loaded = await session.within(load())
+  const isHere = useOnTop()
+  const loaded = await load()
   if (!loaded) toast('通话没有加载出来，请检查网络')
-  return loaded
+  return isHere() ? loaded : undefined
 }
 
 /** From now on the phone can be called. */

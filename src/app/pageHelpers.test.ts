@@ -7,14 +7,14 @@ const host = vi.hoisted(() => ({
   openPage: vi.fn(),
   redirectTo: vi.fn(),
   emit: vi.fn(),
-  routes: [] as string[],
+  stack: [] as object[],
 }))
 vi.mock('@/host', async (original) => ({
   ...(await original<object>()),
   goBack: host.goBack,
   openPage: host.openPage,
   redirectTo: host.redirectTo,
-  pageStack: () => host.routes.map((route) => ({ route })),
+  pageStack: () => host.stack,
 }))
 
 beforeEach(() => {
@@ -23,19 +23,35 @@ beforeEach(() => {
 })
 
 const CHAT = 'pages/conversation/ConversationPage'
+const page = (route: string, isUnsaved = false) => ({ route, isUnsaved, offers: {} })
+const chat = (isOpenChat: boolean) => ({ ...page(CHAT), offers: { isOpenChat: () => isOpenChat } })
+const home = page('home')
+const profile = page('profile')
+const form = page('form', true)
 
 it.each([
-  ['two pages below', ['home', CHAT, 'a', 'b'], 2],
-  ['on top', ['home', CHAT], 0],
-])('goes back to the chat page %s', (_, routes, steps) => {
-  host.routes = routes
+  ['two pages below', [home, chat(true), profile, profile], 2],
+  ['on top', [home, chat(true)], 0],
+])('goes back to the chat %s', (_, stack, steps) => {
+  host.stack = stack
   $go2ConversationPage()
   expect(host.goBack).toHaveBeenCalledWith(steps)
   expect(host.openPage).not.toHaveBeenCalled()
 })
 
+it.each([
+  ['in the place of another one and what lies above it', [chat(false), profile], {}, [0, 1]],
+  ['above what somebody is writing', [chat(true), form, profile], {}, [0, 2]],
+  ['above all that its user comes back to', [chat(false), profile, form], { keepsAbove: true }, [0]],
+])('opens a chat %s', (_, above, how, closed) => {
+  host.stack = [home, ...above]
+  $go2ConversationPage(how)
+  expect(host.openPage).toHaveBeenCalledWith(`/${CHAT}`, { instead: closed.map((i) => above[i]) })
+  expect(host.goBack).not.toHaveBeenCalled()
+})
+
 it('opens the chat page when there is none', () => {
-  host.routes = ['home']
+  host.stack = [home]
   $go2ConversationPage()
   expect(host.openPage).toHaveBeenCalledWith(`/${CHAT}`)
   $go2ConversationPage({ instead: true })

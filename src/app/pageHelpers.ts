@@ -1,11 +1,12 @@
 import type { Plugin } from 'vue'
 import { Emitter } from '@/base/emitter'
 import type { ForwardType, Message, UserInfo } from '@/cvk'
-import { goBack, openPage, type PageListeners, pageStack, pageUrl, redirectTo, toast } from '@/host'
+import { openPage, type PageListeners, pageStack, pageUrl, redirectTo, toast } from '@/host'
 import type { ListedMessage, Person } from '@/store/records'
 import { contactState } from '@/store/state'
 import { $modal } from './modals'
 import { CHAT_PAGE, PICK_ONE } from './routes'
+import { showOnly } from './showOnly'
 
 interface PickOptions {
   /** without it, the starred contacts followed by the friends */
@@ -55,16 +56,13 @@ declare global {
 }
 
 /**
- * Shows the store's current conversation: at most one chat page is open, and what lies above it closes. `instead`: of
- * the page on top, which nobody needs to come back to.
+ * Shows the store's current conversation. One chat page is open at most, and a chat never takes over another one's.
+ * `instead`: of the page on top, which nobody needs to come back to. `keepsAbove`: what lies above an open chat stays.
  */
-export function $go2ConversationPage({ instead = false } = {}) {
-  const above = pageStack()
-    .toReversed()
-    .findIndex(({ route }) => `/${route}` === CHAT_PAGE)
-  if (above >= 0) goBack(above)
-  else if (instead) redirectTo(CHAT_PAGE)
-  else openPage(CHAT_PAGE)
+export function $go2ConversationPage({ instead = false, keepsAbove = false } = {}) {
+  const isThere = pageStack().some(({ route }) => `/${route}` === CHAT_PAGE)
+  if (instead && !isThere) redirectTo(CHAT_PAGE)
+  else showOnly(CHAT_PAGE, { keepsAbove, isRight: ({ offers }) => !!offers.isOpenChat?.() })
 }
 
 export function $pickUsers({

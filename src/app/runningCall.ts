@@ -4,6 +4,7 @@ import { logAt } from '@/base/log'
 import { ConversationType, cvk, EventType, type UserInfo } from '@/cvk'
 import { avengineKit, CallState, EndReason, type ParticipantProfile } from '@/cvk/av'
 import { playSound, toast } from '@/host'
+import { store } from '@/store'
 
 /** Somebody in the call, as its pages show them. */
 export interface Caller extends ParticipantProfile {
@@ -56,6 +57,8 @@ let clock: ReturnType<typeof setInterval> | undefined
 /** Reads anew how the call stands. */
 export function refresh() {
   const session = avengineKit.currentCallSession()
+  // What somebody said earlier would play on through ringing and talk.
+  if (session && !call.session) store.playVoice(null)
   call.session = session
   call.now = Date.now()
   if (!session) {

@@ -2,15 +2,7 @@ import type { Component } from 'vue'
 import { Config } from '@/base/config'
 import { session } from '@/base/session'
 import { cvk } from '@/cvk'
-import {
-  appEvents,
-  closeBelow,
-  confirm,
-  dismissAppNotices,
-  dismissQuestions,
-  pageStack,
-  reLaunch,
-} from '@/host'
+import { appEvents, confirm, dismissAppNotices, dismissQuestions, reLaunch } from '@/host'
 import { startPages } from '@/host/pages'
 import { installImModule } from '@/native/im'
 import { store } from '@/store'
@@ -19,7 +11,7 @@ import { guardSignedOut, launchedWith, openAddress } from './entry'
 import { modals } from './modals'
 import { $go2ConversationPage } from './pageHelpers'
 import { keepPlace, mayStartAgain, placeBefore } from './placeBefore'
-import { CHAT_PAGE, routes, SIGN_IN, tabs } from './routes'
+import { routes, SIGN_IN, tabs } from './routes'
 import './unreadBadge'
 import { guardNavigation } from './youthMode'
 
@@ -37,12 +29,8 @@ export function startApp(load: (route: string) => Promise<Component>) {
     if (why) void confirm({ content: why, confirmText: '知道了', showCancel: false })
   })
   appEvents.on('messageNoticeTapped', (conversation) => {
-    const stack = pageStack()
-    const chat = stack.findLastIndex(({ route }) => `/${route}` === CHAT_PAGE)
-    // What somebody is writing above the chat stays there, and the chat comes on top.
-    if (chat >= 0 && stack.slice(chat).some(({ isUnsaved }) => isUnsaved)) closeBelow(stack[chat]!)
     void store.setCurrentConversation(conversation)
-    $go2ConversationPage()
+    $go2ConversationPage({ keepsAbove: true })
   })
   const who = session.stored()
   if (who) session.begin(who)

@@ -9,6 +9,7 @@ const host = vi.hoisted(() => ({
   confirm: vi.fn(async () => false),
   permissions: { ask: vi.fn(), state: () => 'unasked', openSettings() {} },
   systemInfo: () => ({ platform: 'android', osVersion: '14' }),
+  useOnTop: () => () => true,
 }))
 vi.mock('@/host', () => host)
 vi.mock('@/host/media/allowed', () => ({

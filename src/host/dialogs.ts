@@ -145,13 +145,13 @@ export const openQuestion = () =>
 
 /**
  * Another page is on top. What lies over a covered one waits for its page, and ends with it; what lies over the one
- * that was just closed stays.
+ * that has just gone back stays.
  */
-export function turnTo(page: object, before: object | undefined, closed: object[]) {
-  dismissQuestions(({ over }) => over !== before && closed.includes(over!))
+export function turnTo(page: object, closed: object[], goneBack: object | undefined) {
+  dismissQuestions(({ over }) => over !== goneBack && closed.includes(over!))
   const { questions, choice, overlays } = dialogs
   for (const one of [...questions, ...overlays, ...(choice ? [choice] : [])]) {
-    if (closed.includes(one.over!)) one.over = page
+    if (goneBack && one.over === goneBack) one.over = page
   }
   dialogs.page = page
 }

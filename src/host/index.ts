@@ -77,7 +77,6 @@ export {
   useOnTop,
 } from './pageHooks'
 export {
-  closeBelow,
   goBack,
   openPage,
   pageStack,

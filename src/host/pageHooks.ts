@@ -1,14 +1,16 @@
 import { getCurrentInstance, inject, type InjectionKey, onBeforeMount, onScopeDispose, type Ref } from 'vue'
 import type { EventChannel } from './channel'
 import type { Page, TitleButton } from './page'
-import { goBack, topPage } from './pages'
+import { closePage, topPage } from './pages'
 import type { Query } from './url'
 
 export const pageKey: InjectionKey<Page> = Symbol('page')
 
 /** The page in whose setup this is called, else the one on top. */
+const pageHere = () => (getCurrentInstance() && inject(pageKey, undefined)) ?? topPage()
+
 export function thisPage(): Page {
-  const page = (getCurrentInstance() && inject(pageKey, undefined)) ?? topPage()
+  const page = pageHere()
   if (!page) throw new Error('No page is open')
   return page
 }
@@ -64,18 +66,22 @@ export const onTabTap: Hook<() => void> = hook('tabTap')
 /** Leads to the page that opened this one. */
 export const openerChannel = (): EventChannel => thisPage().channel
 
-/** Gives what tells whether this page is the one on top. */
+/**
+ * Gives what tells whether this page is the one on top. What a tap asked for takes it first, and asks it once all else is
+ * there: the user may have gone on.
+ */
 export function useOnTop() {
-  const page = thisPage()
+  const page = pageHere()
   return () => topPage() === page
 }
 
-/** Gives what closes this page when its work is done, and closes nothing else if the user has gone on meanwhile. */
+/** Gives what closes this page when its work is done, wherever it lies by then, and tells whether it was on top. */
 export function useLeave() {
+  const page = thisPage()
   const isOnTop = useOnTop()
   return () => {
     const isHere = isOnTop()
-    if (isHere) goBack()
+    closePage(page)
     return isHere
   }
 }

@@ -51,6 +51,9 @@ export function startPages(what: AppPages) {
   followHistory({ back: userBack, typed: what.typed })
   onAppShow(() => topPage()?.show())
   onAppHide(() => topPage()?.hide())
+  addEventListener('beforeunload', (event) => {
+    if (shell.stack.some(({ isUnsaved }) => isUnsaved)) event.preventDefault()
+  })
 }
 
 export const topPage = (): Page | undefined => shell.stack.at(-1)
@@ -66,28 +69,29 @@ interface OpenPage {
 /** Bottom to top. */
 export const pageStack = (): readonly OpenPage[] => shell.stack
 
+interface Opening {
+  /** what its opener hears of it */
+  events?: PageListeners
+  /** open pages that nobody needs any more when this one is there */
+  instead?: readonly OpenPage[]
+}
+
 /** Opens a page on top. What comes back leads to it, once it is open. */
-export function openPage(url: string, options: { events?: PageListeners } = {}): Promise<EventChannel> {
+export function openPage(url: string, { events, instead = [] }: Opening = {}): Promise<EventChannel> {
   return navigate(url, async (route, query) => {
     if (route.tab !== undefined) throw { errMsg: `${route.path} 是标签页，请用 switchTab` }
-    const page = new Page(route, query, createChannel(options.events))
-    page.isTold = !!options.events
-    change([...shell.stack, page], 'push')
+    const page = new Page(route, query, createChannel(events))
+    page.isTold = !!events
+    const stays = (other: OpenPage) => !instead.includes(other)
+    const motion = stays(topPage()!) ? 'push' : 'still'
+    change([...shell.stack.filter(stays), page], motion, (other) => isTab(other) && stays(other))
     await page.ready
     return page.channel
   })
 }
 
 /** Puts a page in the place of the top one. */
-export function redirectTo(url: string): Promise<void> {
-  return navigate(url, (route, query) => {
-    if (route.tab !== undefined) throw { errMsg: `${route.path} 是标签页，请用 switchTab` }
-    const page = new Page(route, query, createChannel())
-    const closed = topPage()
-    change([...shell.stack.slice(0, -1), page], 'still', (other) => other !== closed)
-    return page.ready
-  })
-}
+export const redirectTo = (url: string) => openPage(url, { instead: [topPage()!] })
 
 /** Closes everything and opens one page. */
 export function reLaunch(url: string): Promise<void> {
@@ -98,12 +102,15 @@ export function reLaunch(url: string): Promise<void> {
   })
 }
 
-/** Goes to one of the tabs, which stay alive; the pages above are closed. */
+/**
+ * Goes to one of the tabs, which stay alive; the pages above are closed. What holds unsaved words lies on top of the tab
+ * then.
+ */
 export function switchTab(url: string): Promise<void> {
   return navigate(url, (route) => {
     if (route.tab === undefined) throw { errMsg: `${route.path} 不是标签页` }
     const page = shell.alive.find((open) => open.look === route) ?? new Page(route, {}, createChannel())
-    change([page], 'still')
+    change([page, ...shell.stack.filter((other) => other !== page && other.isUnsaved)], 'still')
     return page.ready
   })
 }
@@ -115,18 +122,22 @@ export function visitPage(url: string): Promise<unknown> {
 
 export const allRoutes = () => app.routes
 
-/** Closes the top pages; the lowest stays. */
+/** Closes the top pages; the lowest stays, and the way ends at a page below the top that holds unsaved words. */
 export function goBack(delta = 1) {
-  const left = Math.max(1, shell.stack.length - delta)
-  if (left < shell.stack.length) change(shell.stack.slice(0, left), 'pop')
+  const { length } = shell.stack
+  const unsaved = shell.stack.slice(0, -1).findLastIndex(({ isUnsaved }) => isUnsaved)
+  const left = Math.max(1, unsaved + 1, length - delta)
+  if (left < length) change(shell.stack.slice(0, left), 'pop')
 }
 
-/** Closes a page that lies below others, which stay. */
-export function closeBelow(page: OpenPage) {
-  change(
-    shell.stack.filter((other) => other !== page),
-    'still',
-  )
+/** Closes a page whose work is done, wherever it lies. Those above it stay. */
+export function closePage(page: Page) {
+  if (page === topPage()) goBack()
+  else if (shell.stack.includes(page))
+    change(
+      shell.stack.filter((other) => other !== page),
+      'still',
+    )
 }
 
 /** The phone's own back: it ends what is open on the page first, if the page says so. */
@@ -160,14 +171,16 @@ function navigate<T>(url: string, go: (route: Route, query: Query) => Promise<T>
   return going
 }
 
-function change(stack: Page[], motion: Motion, staysAside = (page: Page) => page.look.tab !== undefined) {
+const isTab = ({ look }: Page) => look.tab !== undefined
+
+function change(stack: Page[], motion: Motion, staysAside = isTab) {
   const before = topPage()
   const alive = [...new Set([...shell.alive.filter(staysAside), ...stack])]
   const closed = shell.alive.filter((page) => !alive.includes(page))
   if (before !== stack.at(-1)) before?.hide()
   shell.stack = stack
   shell.alive = alive
-  turnTo(stack.at(-1)!, before, closed)
+  turnTo(stack.at(-1)!, closed, motion === 'pop' ? before : undefined)
   slide(motion, before)
   for (const page of closed) {
     page.run('unload')

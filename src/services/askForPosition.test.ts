@@ -5,6 +5,7 @@ import { topMessage } from './askPermission'
 const host = vi.hoisted(() => ({
   permissions: { state: () => 'unasked', ask: vi.fn() },
   systemInfo: () => ({ platform: 'android' }),
+  useOnTop: () => () => true,
 }))
 vi.mock('@/host', () => host)
 

@@ -1,4 +1,4 @@
-import { getPosition, permissions, systemInfo } from '@/host'
+import { getPosition, permissions, systemInfo, useOnTop } from '@/host'
 import { askPermission, explained } from './askPermission'
 
 const RIGHT = 'ACCESS_FINE_LOCATION'
@@ -17,5 +17,12 @@ const saying = <T>(ask: () => Promise<T>) =>
 /** Where the phone is, for pages that do without it as well. */
 export const findPosition = () => saying(getPosition)
 
-/** Before the user chooses a place: the map begins where the phone is, but does without that. */
-export const askBeforeMap = () => saying(() => permissions.ask(RIGHT))
+/**
+ * Before the user chooses a place: the map begins where the phone is, but does without that. Tells whether to go on, which
+ * nobody does who has left the page by then.
+ */
+export async function askBeforeMap() {
+  const isHere = useOnTop()
+  await saying(() => permissions.ask(RIGHT))
+  return isHere()
+}

@@ -1,10 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { askPermission, topMessage } from './askPermission'
 
+let isHere = true
 const host = vi.hoisted(() => ({
   confirm: vi.fn(),
   permissions: { ask: vi.fn(), state: vi.fn(), openSettings: vi.fn() },
   systemInfo: vi.fn(),
+  useOnTop: () => () => isHere,
 }))
 vi.mock('@/host', () => host)
 
@@ -58,4 +60,15 @@ test('the explanation stays until the user has answered', async () => {
   decide({ granted: ['CAMERA'] })
   expect(await allowed).toBe(true)
   expect(topMessage.value).toBeUndefined()
+})
+
+test('whoever has gone to another page meanwhile is led nowhere', async () => {
+  for (const answer of ['yes', 'no'] as const) {
+    said = { CAMERA: answer }
+    const allowed = ask('CAMERA')
+    isHere = false
+    expect(await allowed).toBe(false)
+    isHere = true
+  }
+  expect(host.confirm).not.toHaveBeenCalled()
 })

@@ -1,13 +1,13 @@
 import { shallowRef } from 'vue'
 import { logAt } from '@/base/log'
-import { confirm, permissions, systemInfo } from '@/host'
+import { confirm, permissions, systemInfo, useOnTop } from '@/host'
 
 /** The explanation that lies over the page while the system asks for a permission; TopMessage.vue draws it. */
 export const topMessage = shallowRef<{ title: string; text: string }>()
 
 /**
  * The one way to ask for permissions: says what they are for, lets the system ask, and tells whether to go on. Never
- * fails. A refusal leads to the settings, where `refusalText` says what is missing.
+ * fails. It is a no as well when the user has left the page by then. A refusal leads to the settings, where `refusalText` says what is missing.
  */
 export async function askPermission(
   names: string | string[],
@@ -15,11 +15,13 @@ export async function askPermission(
   text: string,
   refusalText: string,
 ): Promise<boolean> {
+  const isHere = useOnTop()
   const wanted = [names].flat().filter(isNeeded)
   const isGiven =
     systemInfo().platform === 'ios'
       ? !wanted.some(isRefused)
       : await explained(wanted, title, text, () => askAll(wanted))
+  if (!isHere()) return false
   if (!isGiven) void promptOpenAppSettings(refusalText)
   return isGiven
 }

@@ -39,8 +39,7 @@ export function useWhere() {
     if (isChoosing.value) return
     isChoosing.value = true
     try {
-      await askBeforeMap()
-      const place = await choosePlace()
+      const place = (await askBeforeMap()) && (await choosePlace())
       if (!place) return
       newest++
       spot.value = { longitude: place.longitude, latitude: place.latitude }

@@ -1,5 +1,6 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
+import { h, KeepAlive } from 'vue'
 import { toast } from '../dialogs'
 import CameraView from './CameraView.vue'
 
@@ -14,7 +15,7 @@ test('a camera that was turned twice in a hurry is off when the user has left', 
       starts.push(() => done(Object.assign(new MediaStream(), { getTracks: () => [track] })))
     })
   vi.stubGlobal('navigator', { mediaDevices: { getUserMedia } })
-  const camera = mount(CameraView, { props: { kinds: 'image' } })
+  const camera = mount(() => h(KeepAlive, () => h(CameraView, { kinds: 'image' })))
   const turn = camera.findAll('button').find((button) => button.text() === '翻转')!
   await turn.trigger('click')
   await turn.trigger('click')

@@ -1,11 +1,14 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import type { UserInfo } from '@/cvk'
-import { goBack, onUnload, openerChannel, toast } from '@/host'
+import { useOwnPicks } from '@/components/people/useOwnPicks'
+import { onUnload, openerChannel, toast, useLeave } from '@/host'
 import { type Person, store } from '@/store'
 import { search } from '@/store/search'
 
 /** What both pickers do: offer the opener's users, filter them, and hand over who was picked. */
 export function usePicker() {
+  useOwnPicks()
+  const leave = useLeave()
   const opener = openerChannel()
   const options = shallowRef<PageMessages['pickOptions']>()
   opener.on('pickOptions', (given) => (options.value = given))
@@ -35,17 +38,14 @@ export function usePicker() {
 
   const clear = () => void (store.state.pick.users = [])
   let isAnswered = false
-  onUnload(() => {
-    clear()
-    if (!isAnswered) opener.emit('pickedNobody', filterQuery.value)
-  })
+  onUnload(() => isAnswered || opener.emit('pickedNobody', filterQuery.value))
 
   /** The opener is back on top when it hears the answer, so that it can open a page itself. */
   function answer(users: UserInfo[]) {
     const { most = Infinity } = options.value ?? {}
     if (users.length > most) return toast(most > 0 ? `最多选择 ${most} 人` : '人数已满')
     isAnswered = true
-    goBack()
+    leave()
     opener.emit('pickedUsers', users)
     for (const user of users) opener.emit('pickedUser', user)
   }

@@ -109,8 +109,7 @@ function chooseFile(conversation: Conversation) {
 }
 
 async function sendPlace(conversation: Conversation) {
-  await askBeforeMap()
-  await store.sendLocationMessage(conversation)
+  if (await askBeforeMap()) await store.sendLocationMessage(conversation)
 }
 
 /** One after the other, so that they arrive as they were picked. */

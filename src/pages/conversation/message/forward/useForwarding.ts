@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import { leftOut } from '@/app/createGroupChat'
+import { openChat } from '@/app/openChat'
 import { CHAT_PAGE } from '@/app/routes'
 import { isolated } from '@/base/isolated'
 import { ConversationType, type Message } from '@/cvk'
@@ -27,7 +28,7 @@ export function useForwarding() {
       toast(outcome(done))
       // Who has gone back meanwhile may be writing in another chat. Above other pages no chat opens.
       const isInChat = leave() && `/${pageStack().at(-1)?.route}` === CHAT_PAGE
-      if (isInChat && done.made) void store.setCurrentConversation(done.made)
+      if (isInChat && done.made) openChat(done.made.target, done.made.type)
     } catch {
       toast(failure)
     } finally {

@@ -1,0 +1,14 @@
+import { onHide, onShow, onUnload } from '@/host'
+import { store } from '@/store'
+
+/** The store holds the ticks of the picker on top. One that is covered finds its own again when one comes back to it. */
+export function useOwnPicks() {
+  const none = { users: [], conversations: [] }
+  let own: Pick<typeof store.state.pick, keyof typeof none> = none
+  onShow(() => void Object.assign(store.state.pick, own))
+  onHide(() => {
+    const { users, conversations } = store.state.pick
+    own = { users, conversations }
+  })
+  onUnload(() => void Object.assign(store.state.pick, none))
+}
