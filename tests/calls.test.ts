@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { at, go, LIN, plugIn, tap, top, unplug } from './browser'
-import { chat, named, open, shows } from './chatSteps'
+import { chat, named, open, shows, write } from './chatSteps'
 import { it } from './it'
 
 /** From now on what arrives over the phone's connections can be counted. */
@@ -144,6 +144,24 @@ it('tells why a call doesn’t come about, and ends it when a window is closed',
   await chen.close()
   await lin.getByText('对方已挂断').or(lin.getByText('对方的网络中断')).waitFor()
   await at(lin, 'conversation/ConversationPage')
+})
+
+it('leaves alone what somebody writes when a call ends and another one comes', async ({ lin, chen, gu }) => {
+  await open(lin, '陈一舟')
+  await callFromChat(lin, '语音通话')
+  await pressAndAllow(chen, '接听')
+  await clock(chen).waitFor()
+  await open(gu, '周末徒步小队')
+  await write(gu, '苏禾喜欢什么花？')
+  await chen.getByRole('button', { name: /新消息来了.*苏禾喜欢什么花/ }).click()
+  await go(chen, 'contact/FriendRemarkPage?userId=su')
+  const words = top(chen).getByPlaceholder('增加文字')
+  await words.fill('洋甘菊')
+  await tap(lin, '挂断')
+  await chen.getByText('对方已挂断').waitFor()
+  await callFromChat(lin, '语音通话')
+  await tap(chen, '拒绝')
+  expect(await words.inputValue()).toBe('洋甘菊')
 })
 
 it('lets a member of the group join a call from the chat', async ({ gu, lin, su }) => {

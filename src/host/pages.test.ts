@@ -6,6 +6,7 @@ import {
   goBack,
   hideLoading,
   offer,
+  onAskUnsaved,
   onBackPress,
   onHide,
   onLoad,
@@ -20,6 +21,7 @@ import {
   reLaunch,
   showLoading,
   switchTab,
+  useLeave,
 } from '.'
 import { shell, userBack } from './pages'
 import { mountPhone } from './testPhone'
@@ -27,7 +29,10 @@ import { mountPhone } from './testPhone'
 let heard: string[] = []
 let refused = ''
 let holdsBack = false
+let unsaved = ''
 let channel: EventChannel
+/** what pages call when their work is done */
+let leave: Record<string, () => boolean> = {}
 
 const reporter = (route: string): Component =>
   defineComponent(() => {
@@ -39,6 +44,8 @@ const reporter = (route: string): Component =>
     onHide(tell('hide'))
     onUnload(tell('unload'))
     onBackPress(() => holdsBack)
+    onAskUnsaved(() => unsaved === name)
+    leave[name] = useLeave()
     onReachBottom(tell('bottom'))
     offer('reedit', tell('reedit'))
     channel = openerChannel()
@@ -69,6 +76,7 @@ const routes = () =>
 beforeEach(async () => {
   refused = ''
   holdsBack = false
+  unsaved = ''
   await reLaunch('/tabs/Home')
   heard = []
 })
@@ -142,6 +150,25 @@ it('has what lies over a page wait while another one covers that', async () => {
   await openPage('/p/B')
   goBack(2)
   expect([await isAsked(), answers]).toEqual([false, [false, false]])
+  // Nobody has asked it on the page that takes the place of its own.
+  await openPage('/p/A')
+  ask()
+  await redirectTo('/p/B')
+  expect([await isAsked(), answers]).toEqual([false, [false, false, false]])
+})
+
+it('closes a page whose work is done below others, and none with unsaved words on the way to somewhere else', async () => {
+  for (const name of ['A', 'B', 'C']) await openPage(`/p/${name}`)
+  expect([leave.B!(), routes()]).toEqual([false, 'Home>A>C'])
+  unsaved = 'A'
+  await openPage('/p/B')
+  userBack(3)
+  expect(routes()).toBe('Home>A')
+  await openPage('/p/B')
+  await switchTab('/tabs/Me')
+  expect(routes()).toBe('Me>A')
+  expect(dispatchEvent(new Event('beforeunload', { cancelable: true }))).toBe(false)
+  expect([leave.A!(), routes()]).toEqual([true, 'Me'])
 })
 
 it('lets the user act on a page that covers one where they wait', async () => {

@@ -34,6 +34,18 @@ it('gives who was newly picked, and none of those who were there before', async 
   expect(store.state.pick.users).toEqual([])
 })
 
+it('keeps its ticks from a picker that opens over it, and finds them again', async () => {
+  const picked: unknown[] = []
+  const phone = await open(() => $pickUsers({ users: people, successCB: (users) => picked.push(users) }))
+  await phone.tap('白')
+  $pickUsers({ users: people, successCB: (users) => picked.push(users) })
+  await phone.settled()
+  await phone.tap('陈')
+  await phone.tap('完成 (1)')
+  await phone.tap('完成 (1)')
+  expect(picked).toEqual([[chen], [bai]])
+})
+
 it('gives an opener that waits for one user each of several, one by one', async () => {
   const picked: unknown[] = []
   const phone = await open(() => $pickUser({ users: people, successCB: (user) => picked.push(user) }))

@@ -2,6 +2,7 @@ import { flushPromises } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { appServerApi, type GroupDetail } from '@/api'
 import type { Group } from '@/components/people/useGroup'
+import { openPage } from '@/host'
 import { dismissQuestions, openQuestion } from '@/host/dialogs'
 import { openInPhone } from '../../openInPhone'
 import { useGroupActions } from './useGroupActions'
@@ -17,4 +18,7 @@ test.each([
   await flushPromises()
   expect(openQuestion()!.content).toBe(question)
   dismissQuestions()
+  void useGroupActions('g', { value: { isOwner: false } } as Group).quit()
+  await openPage('/pages/settings/AboutUs')
+  expect(openQuestion()).toBeUndefined()
 })
