@@ -11,8 +11,10 @@ import { root, sources } from './sources.ts'
 
 const whole = fileURLToPath(import.meta.resolve('twemoji-colr-font/twemoji.woff2'))
 const text = [...sources('src', 'server').values()].join('')
-/** with what joins several to one */
-const emoji = new Set(text.match(/\p{Extended_Pictographic}|\u200d/gu))
+/** with what joins several to one; a sign that is a letter unless it is told otherwise stays one */
+const emoji = new Set(
+  text.match(/(?=\p{Extended_Pictographic})(\p{Emoji_Presentation}|.(?=\ufe0f))|\u200d/gu),
+)
 
 const result = `${root}public/static/emoji`
 const file = ['--flavor=woff2', `--output-file=${result}.woff2`]

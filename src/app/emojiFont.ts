@@ -1,6 +1,7 @@
 /** Shows emoji on machines without a font for them: just those that the app itself shows or offers. */
 export async function fetchEmojiFont() {
-  if (isDrawnInColour('😀')) return
+  // Fonts of letters have 😀 as well.
+  if (isDrawnInColour('🌈')) return
   const unicodeRange = await (await fetch('/static/emoji.txt')).text()
   const font = new FontFace(NAME, 'url(/static/emoji.woff2)', { unicodeRange })
   document.fonts.add(await font.load())
