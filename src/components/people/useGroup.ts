@@ -1,7 +1,7 @@
 import { ref, watch } from 'vue'
 import { CHAT_LIST } from '@/app/routes'
 import { ConnectionStatus, cvk, EventType, GroupMemberType, GroupType } from '@/cvk'
-import { onHide, onShow, pageStack, switchTab, toast } from '@/host'
+import { onHide, onShow, switchTab, toast } from '@/host'
 import { groupExtraOf } from '@/store'
 import { useKnown } from './useKnown'
 
@@ -37,10 +37,7 @@ function read(groupId: string) {
   }
 }
 
-/**
- * A group that the user is in. Whoever is removed, or whose group is gone, hears that and comes back to the chats,
- * unless that would end something unsaved.
- */
+/** A group that the user is in. Whoever is removed, or whose group is gone, hears that and comes back to the chats. */
 export function useGroup(groupId: string) {
   const group = useKnown(() => read(groupId), events)
   const isShown = ref(false)
@@ -53,7 +50,7 @@ export function useGroup(groupId: string) {
   watch(isOut, (is) => {
     if (!is) return
     toast(group.value.info.deleted ? '该群已解散' : '你已不在这个群')
-    if (!pageStack().some(({ isUnsaved }) => isUnsaved)) void switchTab(CHAT_LIST)
+    void switchTab(CHAT_LIST)
   })
   return group
 }
