@@ -22,7 +22,7 @@ interface Modal {
 
 export const modals = shallowReactive({ open: [] as Modal[] })
 
-/** Any component as a modal over the page. */
+/** Any component as a modal over the page, with which it ends. */
 export const $modal = {
   show(
     component: Component,
@@ -47,6 +47,7 @@ export const $modal = {
       }),
     }
     modals.open = [...modals.open, modal]
+    page.hook('unload', () => void (modals.open = modals.open.filter((other) => other !== modal)))
   },
 
   hide(name: string) {
