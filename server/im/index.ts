@@ -29,6 +29,7 @@ import { peopleTables } from './peopleTables'
 import { post } from './posting'
 import { blockedIds, friendsAmong } from './rights'
 import { conversationRow, stateFrames } from './state'
+import { Tellings } from './telling'
 import { inTurns } from './turns'
 import { type Window, Windows } from './windows'
 
@@ -113,6 +114,7 @@ export function createImServer(
     told: 0,
   }
   transaction(db, () => openPublicRooms(db, shared.doors))
+  const tellings = new Tellings(db, () => shared.last)
   const questions = inTurns((next) => answerAll(shared, next))
   const pings = setInterval(() => windows.ping(), PING_EVERY)
 
@@ -138,7 +140,7 @@ export function createImServer(
   }
 
   /** The state and all that comes after it, with nothing between. */
-  function open(socket: WebSocket, { token, platform, clientId, seen }: Hello): Window | undefined {
+  function open(socket: WebSocket, { token, platform, clientId, seen, begun }: Hello): Window | undefined {
     const signIn = accounts.byImToken(String(token))
     if (!signIn) {
       end(socket, accounts.imTokenEnd(String(token)))
@@ -154,8 +156,6 @@ export function createImServer(
       clientId: String(clientId).slice(0, LONGEST_CLIENT_ID),
       platform: Number(platform) || 0,
       answers: true,
-      state: stateFrames(db, userId, known, shared.last),
-      ahead: 0,
     }
     // An app that has just been started has no chatroom open, but perhaps in another window.
     const isSame = (other: Window) => other.signIn.platform === signIn.platform
@@ -165,12 +165,8 @@ export function createImServer(
     for (const row of onlineRows(shared, userId, friendsAmong(db, userId, windows.everSeen()))) {
       windows.tell(window, 'online', JSON.stringify(row))
     }
+    tellings.begin(window, known, begun, windows.of(userId))
     return window
-  }
-
-  /** A phone hears of calls once it has its state. */
-  function handOver(window: Window) {
-    if (windows.handOver(window)) shared.calls?.opened(window)
   }
 
   /** Another window of the same phone hears of it too. */
@@ -206,8 +202,9 @@ export function createImServer(
         if (window && frame.t === 'call') return shared.calls?.said(window, frame)
         if (window && frame.t === 'taken') {
           window.answers = true
-          window.ahead = Math.max(0, window.ahead - 1)
-          return handOver(window)
+          if (!tellings.taken(window)) return
+          windows.soon()
+          return shared.calls?.opened(window)
         }
         if (window) {
           const { userId } = window
@@ -219,9 +216,7 @@ export function createImServer(
           leave(String(frame.token))
           end(socket, EndCode.UnknownToken)
         } else socket.close()
-        if (!window) return
-        clearTimeout(late)
-        handOver(window)
+        if (window) clearTimeout(late)
       }
       socket.on('message', (data) => {
         // What still comes from a phone whose sign-in has ended doesn't count.
@@ -283,7 +278,7 @@ export function createImServer(
 
     changes(userId, seen) {
       const known = holds(shared, seen) ? seen : undefined
-      const { done, value } = stateFrames(db, userId, known, shared.last, LONGEST_ANSWER).next()
+      const { done, value } = stateFrames(db, userId, known, shared.last, '', LONGEST_ANSWER).next()
       if (!done) return undefined
       windows.hasTold(userId, shared.last)
       return value

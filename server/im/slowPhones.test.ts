@@ -2,6 +2,7 @@ import { once } from 'node:events'
 import { setTimeout as pause } from 'node:timers/promises'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
+import { nodePhone, phoneSocket } from '../../tools/nodePhone'
 import { testPhones } from './testPhones'
 import { testServer } from './testServer'
 
@@ -41,6 +42,30 @@ test('who is still taking in is there, however long that takes', async () => {
   await between()
   await between()
   expect(socket.readyState).toBe(WebSocket.CLOSED)
+})
+
+test('who has much gets in over a line that is cut again and again, and misses nothing', async () => {
+  const { im, phones } = await connect()
+  const chat = { type: 0, target: 'me', line: 0 }
+  const said: string[] = []
+  let frames = 0
+  const phone = nodePhone({
+    openSocket(host) {
+      const words = `${said.length}`
+      im.send('an', chat, { type: 1, searchableContent: words })
+      said.push(words)
+      const socket = new WebSocket(`ws://${host}`, { allowSynchronousEvents: false })
+      socket.on('message', () => ++frames % 8 || socket.terminate())
+      socket.on('close', () => setImmediate(phone.comeBack))
+      return phoneSocket(socket)
+    },
+  })
+  phone.connect(phones.host, 'me', 'me')
+  const heard = () => phone.getMessages({ ...chat, target: 'an' }, [], 0, true, 20, '')
+  await vi.waitFor(() => expect(heard().map(({ content }) => content.searchableContent)).toEqual(said))
+  expect(said.length).toBeGreaterThan(4)
+  expect(frames).toBeLessThan(60)
+  for (let n = 0; n < 80; n++) expect(phone.getGroupInfo(`g${n}`, false)).toMatchObject({ name: '群' })
 })
 
 test('who asks on and on without reading an answer loses the line, and costs the others nothing', async () => {

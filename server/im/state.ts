@@ -53,6 +53,7 @@ export function* stateFrames(
   me: string,
   seen: number | undefined,
   newest: number,
+  id = '',
   longest = PART,
 ): Generator<string, string> {
   let lists = noLists()
@@ -60,7 +61,7 @@ export function* stateFrames(
   for (const [kind, rows] of stateRows(db, me, seen, newest)) {
     for (const { row } of rows) {
       if (length && length + row.length > longest) {
-        yield `{"t":"part",${texts(lists)}}`
+        yield `{"t":"part","id":"${id}",${texts(lists)}}`
         lists = noLists()
         length = 0
       }
@@ -68,7 +69,7 @@ export function* stateFrames(
       length += row.length
     }
   }
-  const head = { t: 'state', now: Date.now(), newest, all: seen === undefined }
+  const head = { t: 'state', id, now: Date.now(), newest, all: seen === undefined }
   return `${JSON.stringify(head).slice(0, -1)},${texts(lists)}}`
 }
 

@@ -30,6 +30,6 @@ export function testServer(...people: string[]) {
     im,
     /** what somebody's phone gets when it connects */
     state: (userId: string): Rows & { messages: MessageRow[] } =>
-      JSON.parse(stateFrames(db, userId, undefined, LAST, Infinity).next().value),
+      JSON.parse(stateFrames(db, userId, undefined, LAST, '', Infinity).next().value),
   }
 }

@@ -1,6 +1,7 @@
 import type { WebSocket } from 'ws'
 import type { News, OnlineRow } from '../../src/native/im/protocol'
 import { boundLines, MOST_WAITING } from '../base/sockets'
+import type { Telling } from './telling'
 
 /** A phone's connection, for a signed-in user. */
 export interface Window {
@@ -14,13 +15,8 @@ export interface Window {
   /** whether it has answered since the last ping */
   answers: boolean
   /** what it is still to be told before it hears news */
-  state?: Iterator<string, string>
-  /** how many parts of that are on their way */
-  ahead: number
+  state?: Telling
 }
-
-/** So many parts of a state are on their way at once: a phone far away needn't wait for each of them. */
-const AHEAD = 10
 
 type Kind = Exclude<keyof News, 't' | 'now' | 'newest'>
 
@@ -66,7 +62,6 @@ export class Windows {
   remove(window: Window) {
     const windows = this.byUser.get(window.userId)
     if (!windows?.delete(window)) return
-    window.state = undefined
     if (!windows.size) this.byUser.delete(window.userId)
     this.news.delete(window)
     this.lastSeen.set(window.userId, { platform: window.platform, time: Date.now() })
@@ -118,20 +113,6 @@ export class Windows {
 
   all(): Window[] {
     return [...this.byUser.values()].flatMap((windows) => [...windows])
-  }
-
-  /** Hands a phone the next parts of its state. Answers whether that was the last one, after which it hears news. */
-  handOver(window: Window) {
-    while (window.state && window.ahead < AHEAD) {
-      const { done, value } = window.state.next()
-      window.socket.send(value)
-      window.ahead++
-      if (!done) continue
-      window.state = undefined
-      this.soon()
-      return true
-    }
-    return false
   }
 
   /** `text` is the JSON text of one entry, so that what many hear is written once. */

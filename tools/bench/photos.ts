@@ -80,12 +80,13 @@ async function receive(url: string, photo: Uint8Array<ArrayBuffer>, thumbnail: s
   await once(socket, 'open')
   socket.send(JSON.stringify({ t: 'hello', token: imToken, platform: 1, clientId: 'photos', since: 0 }))
   await once(socket, 'message')
+  socket.send('{"t":"taken"}')
   const conversation = { type: 0, target: BUSY.id, line: 0 }
   let done = 0
   const all = new Promise<void>((end) =>
     socket.on('message', (text) => {
       const frame = JSON.parse(String(text))
-      if (frame.t === 'part') socket.send('{"t":"taken"}')
+      if (frame.t === 'part' || frame.t === 'state') socket.send('{"t":"taken"}')
       done += frame.done?.length ?? 0
       if (done === PHOTOS) end()
     }),

@@ -212,6 +212,7 @@ export class Core implements Im, CallLine {
   private become(userId: string) {
     this.me = userId
     this.newest = undefined
+    this.parts = []
     this.copy.clear()
     this.copy.me = userId
     this.giveUp()
@@ -219,17 +220,22 @@ export class Core implements Im, CallLine {
   }
 
   private introduce() {
-    const { token, clientId, newest: seen = 0 } = this
-    this.parts = []
-    this.line.send({ t: 'hello', token, platform: this.transport.platform, clientId, seen })
+    const { token, clientId, newest: seen = 0, parts } = this
+    const begun = parts[0] && { id: parts[0].id, parts: parts.length }
+    this.line.send({ t: 'hello', token, platform: this.transport.platform, clientId, seen, begun })
     if (this.newest === undefined) this.setStatus(Status.Receiving)
   }
 
   private hear(frame: ServerFrame) {
     if ('now' in frame) this.setClock(frame.now)
+    if (frame.t === 'part' || frame.t === 'state') {
+      // The server may have had to begin anew.
+      if (frame.id !== this.parts[0]?.id) this.parts = []
+      this.line.send({ t: 'taken' })
+    }
     if (frame.t === 'part') {
       this.parts.push(frame)
-      this.line.send({ t: 'taken' })
+      this.line.settle()
     }
     if (frame.t === 'state') this.takeState(whole(this.parts.splice(0), frame))
     if (frame.t === 'news') this.takeNews(frame)

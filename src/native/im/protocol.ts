@@ -12,6 +12,8 @@ export interface Hello {
   clientId: string
   /** the newest change that this phone has seen since its user signed in; 0 when it knows nothing yet */
   seen: number
+  /** the state that has come in part before the line was cut: the server goes on behind that */
+  begun?: { id: string; parts: number }
 }
 
 /**
@@ -36,7 +38,7 @@ export interface Bye {
 /** About a call. It's for those who are there now: a phone that has no connection says nothing later. */
 type CallFrame<Words> = { t: 'call' } & Words
 
-/** The phone has a part of its state, and goes on taking in. */
+/** The phone has a part of its state, or the end of it. */
 interface TakenIn {
   t: 'taken'
 }
@@ -78,6 +80,7 @@ export interface StateLists extends Rows {
  */
 export interface State extends Told, StateLists {
   t: 'state'
+  id: string
   /** everything: what isn't in it is no longer there */
   all: boolean
 }
@@ -85,6 +88,8 @@ export interface State extends Told, StateLists {
 /** What a long state begins with: it counts together with the rest, which comes with the state itself. */
 export interface Part extends StateLists {
   t: 'part'
+  /** that of the state */
+  id: string
 }
 
 /** What came about in one go. The rows hold before the answers are given. */
