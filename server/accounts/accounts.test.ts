@@ -103,6 +103,26 @@ test('ten wrong passwords in ten minutes are enough for a number, also all at on
   expect(await attempt('right')).toBe(true)
 })
 
+test('many passwords at once are looked at one after the other, and too many not at all', async () => {
+  const { db } = testServer()
+  const app = fastify()
+  await serveFeatures(app, { db, accounts: createAccounts(db) } as unknown as Context, [signingIn])
+  let busy = 0
+  let most = 0
+  vi.spyOn(Tries.prototype, 'try').mockImplementation(async () => {
+    most = Math.max(most, ++busy)
+    await new Promise(setImmediate)
+    busy--
+    return false
+  })
+  const signIn = (phone: string) => app.inject({ method: 'POST', url: '/auth/phone', payload: { phone } })
+  const answers = await Promise.all(Array.from({ length: 60 }, (_, n) => signIn(`138000000${10 + n}`)))
+  const told = answers.filter((answer) => answer.json().msg === '请稍后再试')
+  expect([most, told.length]).toEqual([2, 8])
+  expect((await signIn('x'.repeat(1000))).json()).toEqual({ code: 400, msg: '手机号码错误' })
+  vi.restoreAllMocks()
+})
+
 test('nobody signs in to an account that is closed while the password is looked at', async () => {
   const { db, im } = testServer('an')
   updateUser(db, 'an', { phone: PHONE })

@@ -4,6 +4,7 @@ import { EndCode } from '../../src/native/im/protocol'
 import { Refusal, ok } from '../base/answers'
 import { text } from '../base/checks'
 import { transaction } from '../base/database'
+import { fewAtOnce } from '../base/fewAtOnce'
 import { open } from '../base/signedIn'
 import { Tries } from '../base/tries'
 import { invite } from '../commissions/invitations'
@@ -23,6 +24,8 @@ export const signingIn: Feature = {
   serve(app, ctx) {
     const { codes } = ctx
     const tries = new Tries(10, (minutes) => `密码错误次数过多，请 ${minutes} 分钟后再试，或用验证码登录`)
+    // Strangers may ask, and each check takes a while of what files are read with, too.
+    const checked = fewAtOnce(2, 50)
     const carrier = new CarrierTokens()
     const userOf = (phone: string, body: unknown) =>
       findByPhone(ctx.db, phone) ?? signUp(ctx.db, phone, field(body, 'inviteCode'))
@@ -53,9 +56,9 @@ export const signingIn: Feature = {
     })
 
     app.post<{ Body: Fields }>('/auth/phone', open, async ({ body }) => {
-      const phone = field(body, 'phone')
+      const phone = wholeNumber(body)
       const stored = findByPhone(ctx.db, phone)?.passwordHash
-      const right = await tries.try(phone, () => isPassword(field(body, 'password'), stored))
+      const right = await checked(() => tries.try(phone, () => isPassword(field(body, 'password'), stored)))
       // The check takes a while, in which the account may be closed or get a new password.
       const user = findByPhone(ctx.db, phone)
       if (!user || !right || user.passwordHash !== stored)
