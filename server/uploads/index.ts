@@ -59,7 +59,7 @@ async function keep(dataDir: string, { file }: MultipartFile, name: string, mayB
     if (file.truncated) throw new Refusal(413, `文件太大，最多 ${MEGABYTES} MB`)
     const kind = await unpacked(arriving)
     if (kind === 'bomb' || (kind && !mayBePhoto)) throw new Refusal(413, '图片太大，最多 5000 万像素')
-    await forgetPlace(arriving, extname(name))
+    await forgetPlace(arriving)
     const kept = kind ? PHOTO + name : name
     await rename(arriving, join(uploadsFolder(dataDir), kept))
     return kept

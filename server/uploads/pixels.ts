@@ -5,8 +5,15 @@ import { countScans, MOST_PIXELS, MOST_SCANS, pictureSize } from '../../src/base
 /** What stands before a picture's size seldom takes a hundredth of it. */
 const HEAD = 1024 * 1024
 
-/** Cameras write such pictures too. They can be far larger than they say of themselves. */
-const modern = /avi[fs]|hei[cfmsx]|hev[cx]|mif1|msf1/
+/**
+ * Whether a file that begins so is a picture in the form that films have. Cameras write them, and they can be far larger
+ * than they say of themselves.
+ */
+export function isModern(head: Buffer) {
+  const length = head.readUInt32BE(0)
+  const kinds = head.toString('latin1', 8, length > 8 ? length : head.length)
+  return head.toString('latin1', 4, 8) === 'ftyp' && /avi[fs]|hei[cfmsx]|hev[cx]|mif1|msf1/.test(kinds)
+}
 
 /**
  * Whether a file takes more than lists can draw: "photo" if it is of a kind that cameras write, which chats show in
@@ -20,10 +27,8 @@ export async function unpacked(path: string) {
   } finally {
     await file.close()
   }
+  if (isModern(data)) return 'photo'
   const head = data.toString('latin1')
-  const length = data.readUInt32BE(0)
-  const kinds = head.startsWith('ftyp', 4) ? head.slice(8, length > 8 ? length : HEAD) : ''
-  if (modern.test(kinds)) return 'photo'
   const [width, height] = pictureSize(head) ?? bitmapSize(data)
   const isJpeg = head.startsWith('\xff\xd8')
   if (isJpeg && (await hasManyScans(path))) return 'bomb'

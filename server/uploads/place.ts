@@ -1,18 +1,24 @@
 import { type FileHandle, open } from 'node:fs/promises'
 import { crc32 } from 'node:zlib'
+import { isModern } from './pixels'
 
-const pictures = /^\.(jpe?g|png|webp|heic|heif|avif)$/
-const films = /^\.(mp4|mov|m4v|3gp)$/
+/** So begin the photos and films that cameras write. */
+const picture = /^(\xff\xd8|\x89PNG|RIFF.{4}WEBP)/s
+const film = /^.{4}(ftyp|moov|mdat|wide|free|skip)/s
 /** What a camera writes beside its pictures is far smaller. */
 const MOST = 64 * 1024 * 1024
 
 /** Cuts out of a photo or a film where it was taken. All else stays as it is, and where it is. */
-export async function forgetPlace(path: string, ending: string) {
-  if (!pictures.test(ending) && !films.test(ending)) return
+export async function forgetPlace(path: string) {
   const file = await open(path, 'r+')
   try {
     const { size } = await file.stat()
-    for (const [from, length] of films.test(ending) ? await notesOf(file, size) : [[0, size] as const]) {
+    const head = Buffer.alloc(1024)
+    await file.read(head, 0, head.length, 0)
+    const start = head.toString('latin1')
+    const isPicture = picture.test(start) || isModern(head)
+    if (!isPicture && !film.test(start)) return
+    for (const [from, length] of isPicture ? [[0, size] as const] : await notesOf(file, size)) {
       const data = Buffer.alloc(Math.min(length, MOST))
       await file.read(data, 0, data.length, from)
       if (blankPlaces(data)) await file.write(data, 0, data.length, from)

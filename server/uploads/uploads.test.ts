@@ -69,8 +69,11 @@ test.each<[name: string, file: (hasPlace: boolean) => Buffer]>([
   ['a.mp4', (has) => film(has, false)],
   ['a.mov', (has) => film(has, true)],
 ])('where %s was taken is cut out, and nothing else', async (name, file) => {
-  expect(kept(await upload(name, file(true))).equals(file(false))).toBe(true)
-  expect(kept(await upload('paper.pdf', file(true))).equals(file(true))).toBe(true)
+  // Browsers look at what it is, and not at its name.
+  for (const called of [name, 'photo', 'a.jfif'])
+    expect(kept(await upload(called, file(true))).equals(file(false))).toBe(true)
+  const paper = bytes('%PDF-1.7\n', file(true))
+  expect(kept(await upload(name, paper)).equals(paper)).toBe(true)
 })
 
 const SIDE = 16_000
