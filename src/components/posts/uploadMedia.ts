@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { appServerApi } from '@/api'
 import { AppError } from '@/base/errors'
 import { logAt } from '@/base/log'
+import { MOST_PIXELS } from '@/base/pictureSize'
 import { session } from '@/base/session'
 import { fileBlob, type PickedMedia, shrinkPicture } from '@/host'
 
@@ -10,6 +11,14 @@ export type PostMedia = PickedMedia | { url: string; type: 'image' | 'video' }
 
 /** Large enough for any phone's screen. */
 const SIDE = 1920
+/** What is much longer than wide, as the picture of a whole chat, is read in this width. */
+const WIDTH = 1080
+
+/** How long the longer side of a picture may be. The server counts pixels. */
+function longestSide({ width = 0, height = 0 }: PickedMedia) {
+  const shape = height / width || 1
+  return Math.max(SIDE, Math.floor(Math.min(WIDTH * shape, Math.sqrt(0.99 * MOST_PIXELS * shape))))
+}
 
 interface Upload {
   state: 'sending' | 'failed' | 'done'
@@ -60,7 +69,10 @@ type Sending = Parameters<typeof appServerApi.uploadFile>[1]
 async function send(media: PickedMedia, sending: Sending) {
   const { path, type, poster } = media
   if (type === 'image')
-    return appServerApi.uploadFile(named(await shrinkPicture(path, { side: SIDE }), media), sending)
+    return appServerApi.uploadFile(
+      named(await shrinkPicture(path, { side: longestSide(media) }), media),
+      sending,
+    )
   return appServerApi.uploadFile(named(await fileBlob(path), media), {
     ...sending,
     poster: poster ? await (await fetch(poster)).blob() : undefined,
@@ -68,8 +80,9 @@ async function send(media: PickedMedia, sending: Sending) {
 }
 
 /** Under a name that ends in its size, which the server keeps: pages then know its place before it loads. */
-function named(data: Blob, { name, type, width = 0, height = 0 }: PickedMedia) {
-  const scale = type === 'image' ? Math.min(1, SIDE / Math.max(width, height, 1)) : 1
+function named(data: Blob, media: PickedMedia) {
+  const { name, type, width = 0, height = 0 } = media
+  const scale = type === 'image' ? Math.min(1, longestSide(media) / Math.max(width, height, 1)) : 1
   const size = width && height ? `-${Math.round(width * scale)}x${Math.round(height * scale)}` : ''
   const ending = data.type === 'image/jpeg' ? 'jpg' : name.split('.').at(-1)
   return new File([data], `${type}${size}.${ending}`, { type: data.type })

@@ -58,15 +58,16 @@ export async function sendable(file: Blob): Promise<Blob> {
 
 /** First the quality gives way, then the size. */
 export async function smallEnough(drawn: ImageBitmap | HTMLVideoElement, side: number, bytes: number) {
-  for (;;) {
+  for (; side > 9; side = Math.round(side * 0.75)) {
     const canvas = drawWithin(drawn, side)
     for (const quality of [0.82, 0.6, 0.4]) {
       const made = await new Promise<Blob | null>((done) => canvas.toBlob(done, 'image/jpeg', quality))
-      if (!made) throw new AppError(0, '图片处理失败')
+      // Browsers draw nothing that is too large for them.
+      if (!made) break
       if (made.size <= bytes || side < 16) return made
     }
-    side = Math.round(side * 0.75)
   }
+  throw new AppError(0, '图片处理失败')
 }
 
 function drawWithin(drawn: ImageBitmap | HTMLVideoElement, side: number) {
