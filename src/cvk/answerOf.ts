@@ -25,12 +25,16 @@ function failure(code: number) {
  * `await answerOf((done, failed) => cvk.setFriendAlias(id, alias, done, failed))`
  * The user waits for it, so without a network it fails at once, and also when they have waited long enough.
  */
-export const answerOf = <T = void>(
+export function answerOf<T = void>(
   ask: (done: (value: T) => void, failed: (code: number) => void) => unknown,
-): Promise<T> =>
-  new Promise((done, fail) => {
+): Promise<T> {
+  const patience = patienceSignal()
+  let giveUp = () => {}
+  return new Promise<T>((done, fail) => {
     const failed = (code: number) => fail(failure(code))
-    patienceSignal()?.addEventListener('abort', () => failed(OFFLINE))
+    giveUp = () => failed(OFFLINE)
+    patience?.addEventListener('abort', giveUp)
     if (network.online) ask(done, failed)
-    else failed(OFFLINE)
-  })
+    else giveUp()
+  }).finally(() => patience?.removeEventListener('abort', giveUp))
+}

@@ -22,6 +22,8 @@ it('counts down a minute for each number by itself, also when the clock is put b
   sendCode.mockRejectedValueOnce(new Error())
   await expect(requestCode()).rejects.toThrow()
   expect([countdown.value, await requestCode()]).toEqual([0, true])
+  vi.advanceTimersByTime(60_000)
+  expect(vi.getTimerCount()).toBe(0)
   scope.stop()
   vi.useRealTimers()
 })

@@ -12,14 +12,18 @@ export function useSmsCode(phone: () => string) {
   const countdown = computed(() => Math.max(0, Math.ceil(((ends.get(phone()) ?? 0) - now.value) / 1000)))
 
   let timer: ReturnType<typeof setInterval> | undefined
-  const tick = () => (now.value = performance.now())
+  function tick() {
+    now.value = performance.now()
+    if ([...ends.values()].every((end) => end <= now.value)) clearInterval(timer)
+  }
   onScopeDispose(() => clearInterval(timer))
 
   /** False during the countdown, which a failure ends. */
   async function requestCode(): Promise<boolean> {
     if (countdown.value) return false
     const number = phone()
-    ends.set(number, tick() + WAIT)
+    ends.set(number, performance.now() + WAIT)
+    tick()
     clearInterval(timer)
     timer = setInterval(tick, 1000)
     try {

@@ -75,5 +75,9 @@ test('a file that the line never carries whole is tried less and less often, wha
     }
     expect(upload).toHaveBeenCalledTimes(4 * tries)
   }
+  // Nor does a new one wait until it is their turn.
+  sender.add(message(5, 'bo', { localMediaPath: '5' }))
+  await vi.advanceTimersByTimeAsync(0)
+  expect(upload).toHaveBeenCalledTimes(4 * 8 + 5)
   vi.useRealTimers()
 })

@@ -24,8 +24,8 @@ interface Ends {
 /** The way of a file to the server, which may take several tries. */
 interface Upload {
   isRunning: boolean
-  /** after a vain try, also when there is a new connection or something else to send */
-  isPausing: boolean
+  /** after a vain try, also when there is a new connection, until the user picks another file */
+  pausing?: ReturnType<typeof setTimeout>
   /** how long the next one takes */
   pause: number
   /** Later messages of the conversation wait for it. */
@@ -53,6 +53,8 @@ export class Sender {
 
   add(entry: Entry) {
     this.outbox.put(entry)
+    // It has to wait for those before it.
+    if (fileOf(entry)) for (const upload of this.uploads.values()) endPause(upload)
     if (this.uploads.size || fileOf(entry)) this.goOn()
     else if (this.ends.connected()) this.send(entry)
   }
@@ -103,7 +105,7 @@ export class Sender {
   private upload(entry: Entry): Upload {
     const { key } = entry
     const upload = this.uploads.get(key) ?? this.newUpload(key)
-    if (upload.isRunning || upload.isPausing || this.running() >= AT_ONCE) return upload
+    if (upload.isRunning || upload.pausing || this.running() >= AT_ONCE) return upload
     upload.isRunning = true
     const isCurrent = () => this.uploads.get(key) === upload
     this.withAddress(entry).then(
@@ -120,9 +122,8 @@ export class Sender {
         if (!isCurrent()) return
         upload.isRunning = false
         if (code === UploadFailure.offline && this.outbox.get(key)) {
-          upload.isPausing = true
-          setTimeout(() => {
-            upload.isPausing = false
+          upload.pausing = setTimeout(() => {
+            endPause(upload)
             this.goOn()
           }, upload.pause)
           upload.pause = Math.min(2 * upload.pause, LONGEST_PAUSE)
@@ -156,7 +157,7 @@ export class Sender {
   }
 
   private newUpload(key: number) {
-    const upload = { isRunning: false, isPausing: false, pause: FIRST_PAUSE, holdsBack: true }
+    const upload: Upload = { isRunning: false, pause: FIRST_PAUSE, holdsBack: true }
     this.uploads.set(key, upload)
     setTimeout(() => {
       upload.holdsBack = false
@@ -164,6 +165,11 @@ export class Sender {
     }, HOLDS_BACK)
     return upload
   }
+}
+
+function endPause(upload: Upload) {
+  clearTimeout(upload.pausing)
+  upload.pausing = undefined
 }
 
 /** The file that has to be on the server before the entry can go there. */
