@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { AppError, errorText } from '@/base/errors'
+import { AppError, errorText, NoAnswer } from '@/base/errors'
 import { session } from '@/base/session'
 import { getStorageItem, setStorageItem } from '@/base/storage'
 import { installImDouble } from '@/native/im/testDouble'
@@ -52,6 +52,16 @@ test('a server that does not answer has a clear text, and nobody is signed out',
   expect(await appServerApi.sendCode('1').catch(errorText)).toBe('网络错误，请稍后重试')
   expect(await appServerApi.getGiftList().catch(errorText)).toBe('网络错误，请稍后重试')
   expect(session.current).not.toBeNull()
+})
+
+test.each([
+  [504, true],
+  [500, false],
+])('a gateway that waited in vain is no answer: %s', async (status, isNone) => {
+  answer('<html>', status)
+  expect((await appServerApi._post('/wallet/withdraw').catch((error) => error)) instanceof NoAnswer).toBe(
+    isNone,
+  )
 })
 
 test('without a sign-in the user is told to sign in, and the server is not asked', async () => {

@@ -69,6 +69,9 @@ export function unanswered(error: unknown): never {
   throw new NoAnswer()
 }
 
+/** A gateway's own words: the server may have done what was asked. */
+const UNANSWERED = [502, 503, 504]
+
 /** The envelope of a call that worked; any other one fails with the server's text. */
 export function accept<T>(answer: Answer, otherwise = '请求失败'): Envelope<T> {
   const envelope = answer.data
@@ -78,7 +81,8 @@ export function accept<T>(answer: Answer, otherwise = '请求失败'): Envelope<
   if (Number.isNaN(code)) {
     // The login page of a network stands in the server's place.
     if (answer.status === 200) throw new NoAnswer()
-    throw new AppError(answer.status, `请求失败，状态码：${answer.status}`)
+    const text = `请求失败，状态码：${answer.status}`
+    throw UNANSWERED.includes(answer.status) ? new NoAnswer(text) : new AppError(answer.status, text)
   }
   throw new AppError(code, envelope.msg || envelope.message || otherwise)
 }

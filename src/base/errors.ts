@@ -15,8 +15,8 @@ export class AppError extends Error {
 
 /** Nobody has answered. */
 export class NoAnswer extends AppError {
-  constructor() {
-    super(0, '网络错误，请稍后重试')
+  constructor(message = '网络错误，请稍后重试') {
+    super(0, message)
   }
 }
 

@@ -76,6 +76,26 @@ test('who has seen another price sees the new one before paying, and pays on the
   expect(joined).toHaveBeenCalledWith(flow.group, true)
 })
 
+test('a fee that is being confirmed is that of its group alone', async () => {
+  const flow = useJoinGroup(joined)
+  now({ price: 9.9 })
+  await flow.open('g')
+  await flow.join(flow.group!)
+  let confirm = (_: object) => {}
+  vi.mocked(appServerApi.joinPayGroup).mockReturnValueOnce(new Promise((done) => (confirm = done)))
+  const paying = flow.pay({ method: 'coin' })
+  expect(flow.isConfirming).toBe(true)
+
+  now({ gid: 'other', price: 5 })
+  await flow.open('other')
+  await flow.join(flow.group!)
+  expect(flow).toMatchObject({ isConfirming: false, isPaying: true })
+  confirm({})
+  await paying
+  expect(joined).toHaveBeenCalledWith({ ...free, price: 9.9 }, true)
+  expect(flow).toMatchObject({ isOpen: true, isPaying: true, group: { gid: 'other' } })
+})
+
 test('a fee that was raised while the methods were shown is refused, and the new one shown', async () => {
   const flow = useJoinGroup(joined)
   now({ price: 9.9, duration: 30 })

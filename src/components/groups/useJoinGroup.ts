@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { computed, reactive } from 'vue'
 import { appServerApi, type GroupDetail, type Paid } from '@/api'
 import { AppError } from '@/base/errors'
 import { answerOf, cvk } from '@/cvk'
@@ -32,21 +32,29 @@ export function useJoinGroup(joined: (group: GroupDetail, hasPaid: boolean) => u
     else await enter(group)
   })
 
-  const { submit: pay, busy: isConfirming } = useSubmit(async (choice: PaymentChoice) => {
-    const group = flow.group!
-    const { gid, price, duration } = group
-    const paid = await payWith(choice, (how) =>
-      appServerApi.joinPayGroup({ gid, price, duration, ...how }),
-    ).catch(async (error) => {
-      if (error instanceof AppError && error.errorCode === CHANGED) {
-        flow.isPaying = false
-        await read(gid).catch(() => {})
-      }
-      throw error
+  const isShown = (group: GroupDetail) => flow.group?.gid === group.gid
+
+  const paymentFor = () =>
+    useSubmit(async (group: GroupDetail, choice: PaymentChoice) => {
+      const { gid, price, duration } = group
+      const paid = await payWith(choice, (how) =>
+        appServerApi.joinPayGroup({ gid, price, duration, ...how }),
+      ).catch(async (error) => {
+        if (error instanceof AppError && error.errorCode === CHANGED && isShown(group)) {
+          flow.isPaying = false
+          await read(gid).catch(() => {})
+        }
+        throw error
+      })
+      end(group, paid)
     })
-    flow.isPaying = false
-    end(group, paid)
-  })
+
+  /** By group: the user may look at another one while a fee is being confirmed. */
+  const payments = new Map<string, ReturnType<typeof paymentFor>>()
+  function paymentOf({ gid }: GroupDetail) {
+    if (!payments.has(gid)) payments.set(gid, paymentFor())
+    return payments.get(gid)!
+  }
 
   const flow = reactive({
     /** as the server last described it */
@@ -54,11 +62,11 @@ export function useJoinGroup(joined: (group: GroupDetail, hasPaid: boolean) => u
     isOpen: false,
     /** the ways to pay are shown */
     isPaying: false,
-    isConfirming,
+    isConfirming: computed((): boolean => !!flow.group && paymentOf(flow.group).busy.value),
     busy,
     open,
     join,
-    pay,
+    pay: (choice: PaymentChoice) => paymentOf(flow.group!).submit(flow.group!, choice),
   })
 
   async function read(groupId: string) {
@@ -85,7 +93,7 @@ export function useJoinGroup(joined: (group: GroupDetail, hasPaid: boolean) => u
   }
 
   function end(group: GroupDetail, paid?: Paid) {
-    flow.isOpen = false
+    if (isShown(group)) flow.isOpen = flow.isPaying = false
     sayPaid(paid ?? {}, '加入成功')
     joined(group, !!paid)
   }
