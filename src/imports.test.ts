@@ -21,6 +21,7 @@ const floorOf = (file: string) => floors.findIndex((rooms) => rooms.includes(fil
 const shared = [
   'src/base/complaintReasons.ts',
   'src/base/isolated.ts',
+  'src/base/longFields.ts',
   'src/base/mergedList.ts',
   'src/base/pictureSize.ts',
   'src/base/recordIn.ts',
@@ -31,6 +32,7 @@ const shared = [
   'src/cvk/messages/contentTypes.ts',
   'src/im/publicRooms.ts',
   'src/native/calls/protocol.ts',
+  'src/native/im/keepBoth.ts',
   'src/native/im/protocol.ts',
   'src/services/letterPortrait.ts',
 ]

@@ -1,6 +1,7 @@
 import fastify from 'fastify'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { socketOverHttp } from '@/native/im/http/socketOverHttp'
+import { recordIn } from '../../src/base/recordIn'
 import { EndCode, type MessageRow, NOT_HERE, SettingScope, TOO_LONG } from '../../src/native/im/protocol'
 import { memoryStorage, nodePhone } from '../../tools/nodePhone'
 import { profile } from '../accounts/profile'
@@ -127,6 +128,7 @@ async function phoneOf({ fetch }: Awaited<ReturnType<typeof testApp>>, storage =
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   const phone = nodePhone({
     storage,
+    overHttp: true,
     openSocket: (_host, userId) => socketOverHttp(userId),
   })
   onTestFinished(() => {
@@ -257,7 +259,7 @@ test('a chat that is pinned and muted here follows what another phone does with 
   let phone = await phoneOf(app, storage)
   const shown = () => {
     const { isTop, isSilent, draft } = phone.getConversationInfo(chatWith('an'))
-    return [isTop, isSilent, draft]
+    return [isTop, isSilent, recordIn(draft).content ?? draft]
   }
   void phone.setConversationTop(chatWith('an'), 1)
   void phone.setConversationSlient(chatWith('an'), true)
@@ -266,18 +268,22 @@ test('a chat that is pinned and muted here follows what another phone does with 
   await vi.advanceTimersByTimeAsync(3000)
   await vi.waitFor(() => expect(phone.told.map(([name]) => name)).toContain('onReceiveMessage'))
   expect(shown()).toEqual([1, true, '只在这里'])
+  // Only the module can take a chat off the list.
+  phone.removeConversation(chatWith('an'), false)
+  expect(shown()).toEqual([1, true, ''])
+  await vi.waitFor(() => expect(shown()).toEqual([1, true, '只在这里']))
 
   setConversationTop(chatWith('an'), 1)
   setConversationTop(chatWith('an'), 0)
   setConversationDraft(chatWith('an'), '在别处')
   await vi.advanceTimersByTimeAsync(3000)
-  await vi.waitFor(() => expect(shown()).toEqual([0, true, '只在这里']))
+  await vi.waitFor(() => expect(shown()).toEqual([0, true, '在别处\n只在这里']))
   phone.disconnect()
   setConversationSlient(chatWith('an'), false)
   phone = await phoneOf(app, storage)
-  await vi.waitFor(() => expect(shown()).toEqual([0, false, '只在这里']))
-  phone.setConversationDraft(chatWith('an'), '')
-  expect(shown()).toEqual([0, false, ''])
+  await vi.waitFor(() => expect(shown()).toEqual([0, false, '在别处\n只在这里']))
+  phone.setConversationDraft(chatWith('an'), '', '只在这里')
+  expect(shown()).toEqual([0, false, '在别处'])
   await vi.advanceTimersByTimeAsync(3000)
   setConversationDraft(chatWith('an'), '又在别处')
   await vi.advanceTimersByTimeAsync(3000)

@@ -1,6 +1,5 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify'
 import type { Database } from 'libsql'
-import { recordIn } from '../../src/base/recordIn'
 import { MessageContentType } from '../../src/cvk/messages/contentTypes'
 import {
   type ConversationKey,
@@ -20,7 +19,6 @@ import type { Context, Feature } from '../context'
 import { receiveFile } from '../uploads'
 import { conversation } from './arguments'
 import { codes, refusalText } from './codes'
-import { find } from './operations/conversations'
 import { friendRows, groupRows, memberRows, requestRows, settingRows, userRows } from './peopleRows'
 import { boundUnread } from './unread'
 
@@ -142,11 +140,9 @@ function serve(app: FastifyInstance, { db, im, accounts, dataDir }: Context) {
   }
 
   /** These phones keep their drafts to themselves, but may have sent the one that the others have. */
-  function dropDraft(userId: string, [to, { type, searchableContent }]: Sent) {
-    const draft = find(db, userId, to)?.draft
-    const text = draft?.startsWith('{') ? recordIn(draft).content : draft
-    const isSent = type === MessageContentType.Text && text && text === searchableContent?.trim()
-    if (isSent) im.act(userId).setConversationDraft(to, '')
+  function dropDraft(userId: string, [to, { type, searchableContent = '' }]: Sent) {
+    if (type === MessageContentType.Text)
+      im.act(userId).setConversationDraft(to, '', searchableContent.trim())
   }
 
   /** These phones also keep what they pin and mute: this tells them what was set after it. */
@@ -154,9 +150,10 @@ function serve(app: FastifyInstance, { db, im, accounts, dataDir }: Context) {
     all<LastSet>(
       db,
       `SELECT type, target, line, field, time FROM conversation JOIN lastSet ON lastSet.conversation = id
-       WHERE userId = ? AND v > ?`,
+       WHERE userId = ? AND v > ? AND time <= ?`,
       userId,
       since,
+      Date.now(),
     )
 
   app.get('/conversation/list', open, (request, reply) => {

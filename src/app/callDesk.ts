@@ -2,17 +2,8 @@ import type { ConferenceInfo } from '@/api'
 import { session } from '@/base/session'
 import { Conversation, ConversationType, cvk, JoinCallRequestMessageContent } from '@/cvk'
 import { avengineKit, type CallSession, SPEAKERS } from '@/cvk/av'
-import {
-  dismissAppNotices,
-  hasImModule,
-  notHere,
-  notifySystem,
-  pageUrl,
-  redirectTo,
-  ring,
-  toast,
-  useOnTop,
-} from '@/host'
+import { dismissAppNotices, hasImModule, notHere, pageUrl, redirectTo, ring, toast, useOnTop } from '@/host'
+import { notifySystem } from '@/host/notifySystem'
 import { installCallModule } from '@/native/calls'
 import type { CallLine, CallTold } from '@/native/calls/protocol'
 import { store } from '@/store'

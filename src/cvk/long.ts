@@ -2,6 +2,7 @@ import Long from 'long'
 import { logAt } from '@/base/log'
 
 export { Long }
+export { numberizeLongField, stringifyLongField } from '@/base/longFields'
 
 /** What can be read as a 64-bit whole number: decimal text, an ordinary number, two halves. */
 export type LongValue = Long | number | string | { low: number; high: number; unsigned?: boolean }
@@ -53,16 +54,6 @@ export function longToNumber<T>(value: T): number | T {
   }
   logAt('log', __AT__, String(value), 'is large than Number.MAX_SAFE_INTEGER, do nothing')
   return value
-}
-
-/** Writes the digits under `key` as a bare number, so that peers read a number without its having been one. */
-export function numberizeLongField(json: string, key: string) {
-  return json && json.replace(new RegExp(`"${key}":"([0-9]+)"`, 'g'), `"${key}":$1`)
-}
-
-/** Quotes the whole number under `key` before parsing, so that none of its digits is lost. */
-export function stringifyLongField(json: string, key: string) {
-  return json && json.replace(new RegExp(`"${key}":([0-9]+)(?![\\d.eE])`, 'g'), `"${key}":"$1"`)
 }
 
 /** A uid in storage keys, read receipts and read lists: its two halves, each as a signed number. */

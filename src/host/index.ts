@@ -43,14 +43,7 @@ export {
 } from './media'
 export { registerNativeModule, requireNativeModule } from './nativeModules'
 export { network } from './network'
-export {
-  askForNotices,
-  dismissAppNotices,
-  isTold,
-  mustAskForNotices,
-  notifySystem,
-  setBadge,
-} from './notices'
+export { askForNotices, dismissAppNotices, mustAskForNotices, setBadge } from './notices'
 export { notKept } from './notKept'
 export type { Route, TitleButton } from './page'
 export { pagesArrived, preparePage } from './pageCode'

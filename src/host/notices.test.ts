@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { dismissAppNotices, notifySystem } from './notices'
+import { dismissAppNotices } from './notices'
+import { notifySystem } from './notifySystem'
 import { phone } from './phone'
 
 /** What a hidden window has shown, by what it is about. */

@@ -26,16 +26,22 @@ const nothing = (text = ''): Draft => ({ text, quotedMessage: null, mentions: []
 
 /** What is written and not yet sent, kept with its conversation. */
 export class ConversationDraftHelper {
+  /** In place of the draft `known`, if not of the present one. Answers the draft as it is stored. */
   static setConversationDraft(
     conversation: Conversation,
     text: string,
     quoteInfo: QuoteInfo | null,
     mentions: Mention[] | null = null,
+    known?: string,
   ) {
-    if (!text && !quoteInfo) return ConversationDraftHelper.clearConversationDraft(conversation)
+    const draft = text || quoteInfo ? ConversationDraftHelper.toDraft(text, quoteInfo, mentions) : ''
+    cvk.setConversationDraft(conversation, draft, known)
+    return draft
+  }
+
+  private static toDraft(content: string, quoteInfo: QuoteInfo | null, mentions: Mention[] | null) {
     const quote = quoteInfo && { ...quoteInfo, messageUid: longToString(quoteInfo.messageUid) }
-    const json = JSON.stringify({ content: text, mentions, quoteInfo: quote })
-    cvk.setConversationDraft(conversation, numberizeLongField(json, 'messageUid'))
+    return numberizeLongField(JSON.stringify({ content, mentions, quoteInfo: quote }), 'messageUid')
   }
 
   static getConversationDraftEx(info: Pick<ConversationInfo, 'draft'> | null): Draft {

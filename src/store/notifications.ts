@@ -12,7 +12,8 @@ import {
   MessageStatus,
   PersistFlag,
 } from '@/cvk'
-import { appEvents, appVisible, dismissAppNotices, isTold, notifySystem, pageStack } from '@/host'
+import { appEvents, appVisible, dismissAppNotices, pageStack } from '@/host'
+import { isTold, notifySystem } from '@/host/notifySystem'
 import { notificationUtils } from '@/services/notificationUtils'
 import { isOpen } from './conversations'
 import { conversationState, miscState } from './state'

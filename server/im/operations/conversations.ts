@@ -1,5 +1,6 @@
 import type { Database } from 'libsql'
 import { contentHandling } from '../../../src/cvk/messages/contentTypes'
+import { keepBoth } from '../../../src/native/im/keepBoth'
 import {
   type ConversationKey,
   ConversationType,
@@ -9,13 +10,16 @@ import {
   type ReadRow,
   SettingScope,
 } from '../../../src/native/im/protocol'
-import { flag, upTo, whole } from '../../base/checks'
+import { type Check, flag, upTo, whole } from '../../base/checks'
 import { all, first, run } from '../../base/sql'
 import { conversation, operation } from '../arguments'
 import { type Call, Refused } from '../call'
 import { codes } from '../codes'
 import { peopleIn, seenBy } from '../posting'
 import { blockedIds, isBlocked } from '../rights'
+
+const draft = upTo(MAX_ARGUMENTS)
+const draftIfAny: Check<string | undefined> = (value) => (value == null ? undefined : draft(value))
 
 /** What a user does with a conversation. A uid stands for the newest message that the user knows. */
 export const conversations = {
@@ -27,8 +31,12 @@ export const conversations = {
     set(call, key, 'isSilent', silent ? 1 : 0)
   }),
 
-  setConversationDraft: operation([conversation, upTo(MAX_ARGUMENTS)], (call, key, draft) => {
-    set(call, key, 'draft', draft)
+  /** `known`: the draft whose place it takes, if not that of any. */
+  setConversationDraft: operation([conversation, draft, draftIfAny], (call, key, written, known?) => {
+    const stored = find(call.db, call.me, key)?.draft ?? ''
+    const kept = keepBoth(stored, known ?? stored, written)
+    if (kept.length > MAX_ARGUMENTS) throw new Refused(codes.refused)
+    if (kept !== stored) changeConversation(call, call.me, key, 'draft = ?', kept)
   }),
 
   /** A phone's clock may be ahead, which would keep the conversation above all others until then. */
@@ -92,16 +100,15 @@ export const conversations = {
 }
 
 /**
- * What has waited for a line leaves alone what another phone has set since. Only a text that waited still fills an
- * empty draft.
+ * What has waited for a line leaves alone what another phone has set since. Nothing was set at a time that is still to
+ * come: the clock was wrong then.
  */
-function set(call: Call, key: ConversationKey, field: LastSet['field'], value: string | number) {
-  const { db, me, phone, madeAt } = call
+function set(call: Call, key: ConversationKey, field: LastSet['field'], value: number) {
+  const { db, me, phone, madeAt, now } = call
+  const sql = `SELECT 1 FROM lastSet
+    WHERE conversation = ? AND field = ? AND phone <> ? AND time > ? AND time <= ?`
   const known = find(db, me, key)
-  const sql = 'SELECT 1 FROM lastSet WHERE conversation = ? AND field = ? AND phone <> ? AND time > ?'
-  const isOutdated = known && first(db, sql, known.id, field, phone, madeAt)
-  const isOnlyText = field === 'draft' && value && !known?.draft
-  if (isOutdated && !isOnlyText) throw new Refused(codes.refused)
+  if (known && first(db, sql, known.id, field, phone, madeAt, now)) throw new Refused(codes.refused)
   const id = changeConversation(call, me, key, `${field} = ?`, value)
   run(db, 'INSERT OR REPLACE INTO lastSet VALUES (?, ?, ?, ?)', id, field, madeAt, phone)
 }

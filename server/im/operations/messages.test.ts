@@ -1,9 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import { createImServer } from '..'
+import { recordIn } from '../../../src/base/recordIn'
 import type { PhoneSocket } from '../../../src/host'
 import { RECALL_NOTICE } from '../../../src/native/im/protocol'
 import { memoryStorage, phoneSocket } from '../../../tools/nodePhone'
+import { run } from '../../base/sql'
 import { testPhones } from '../testPhones'
 import { testServer } from '../testServer'
 
@@ -542,7 +544,7 @@ test('what waited for a line leaves alone what another phone has set since, and 
   await connected(android, ios)
   const row = (phone: Phone, target: string) => {
     const { draft, isTop, isSilent } = phone.getConversationInfo(to(target))
-    return [draft, isTop, isSilent]
+    return [recordIn(draft).content ?? draft, isTop, isSilent]
   }
   const away = async (work: () => unknown) => {
     wire.close()
@@ -567,7 +569,7 @@ test('what waited for a line leaves alone what another phone has set since, and 
     await vi.waitFor(() => expect(server.state('an').conversations).toHaveLength(2))
   })
   for (const phone of [android, ios]) {
-    await vi.waitFor(() => expect(row(phone, 'bo')).toEqual(['新的', 0, false]))
+    await vi.waitFor(() => expect(row(phone, 'bo')).toEqual(['新的\n旧的', 0, false]))
     await vi.waitFor(() => expect(row(phone, 'cy')).toEqual(['只在这里', 0, false]))
   }
   // What was set later has waited too, and counts.
@@ -578,8 +580,18 @@ test('what waited for a line leaves alone what another phone has set since, and 
     set(android, 'bo', '最新的', 1)
   })
   for (const phone of [android, ios]) {
-    await vi.waitFor(() => expect(row(phone, 'bo')).toEqual(['最新的', 1, true]))
+    await vi.waitFor(() => expect(row(phone, 'bo')).toEqual(['更新的\n最新的', 1, true]))
   }
+})
+
+test('what was set while the clock was ahead can be changed once it is right', async () => {
+  const an = open('an')
+  await connected(an)
+  void an.setConversationSlient(to('bo'), true)
+  await vi.waitFor(() => expect(server.state('an').conversations).toMatchObject([{ isSilent: true }]))
+  run(server.db, `UPDATE lastSet SET time = ?, phone = 'another'`, Date.now() + 600_000)
+  void an.setConversationSlient(to('bo'), false)
+  await vi.waitFor(() => expect(server.state('an').conversations).toMatchObject([{ isSilent: false }]))
 })
 
 test('a sign-in that another phone replaced ends and is not tried again', async () => {

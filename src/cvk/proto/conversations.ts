@@ -15,7 +15,10 @@ function updated(_answer: unknown, conversation: Conversation) {
   raiseOwn(EventType.ConversationInfoUpdate, getConversationInfo(conversation))
 }
 
-const setDraft = now<(conversation: Conversation, draft: string) => void>('setConversationDraft', updated)
+const setDraft = now<(conversation: Conversation, draft: string, known?: string) => void>(
+  'setConversationDraft',
+  updated,
+)
 const markUnread = now<(conversation: Conversation) => boolean>(
   'setLastReceivedMessageUnRead',
   (done, conversation) => {
@@ -56,8 +59,9 @@ export const conversationOperations = {
     'setConversationSlient',
     updated,
   ),
-  setConversationDraft(conversation: Conversation, draft = '') {
-    if (getConversationInfo(conversation).draft !== draft) setDraft(conversation, draft)
+  /** `known`: the draft whose place it takes, if not that of the present one. */
+  setConversationDraft(conversation: Conversation, draft = '', known?: string) {
+    if ((known ?? getConversationInfo(conversation).draft) !== draft) setDraft(conversation, draft, known)
   },
   setConversationTimestamp: now<(conversation: Conversation, timestamp: number) => void>(
     'setConversationTimestamp',

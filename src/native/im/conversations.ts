@@ -1,5 +1,6 @@
 import type { Core } from './core'
 import { keyOf } from './held'
+import type { Entry } from './outbox'
 import { conversationId, type ConversationKey, type ConversationRow, type ReadRow } from './protocol'
 import type { Views } from './views'
 
@@ -10,6 +11,8 @@ function apart({ unread, unreadMention, unreadMentionAll }: ConversationRow['unr
 
 /** Until these are answered, the phone counts by itself what is unread. */
 const marks = ['readConversation', 'unreadConversation', 'clearMessages']
+
+const DRAFT = 'setConversationDraft'
 
 /** What the user sees of conversations and does with them. */
 export function conversations(core: Core, views: Views) {
@@ -41,15 +44,14 @@ export function conversations(core: Core, views: Views) {
     if (unread) core.write('readConversation', row.conversation, now())
   }
 
-  function drop(which: 'drafts' | 'refused', conversation: ConversationKey) {
-    const { outbox } = core.sender
-    for (const { key, op, refused } of outbox.about(conversationId(conversation))) {
-      if (which === 'refused' ? refused : op === 'setConversationDraft') outbox.remove(key)
-    }
+  const waiting = (conversation: ConversationKey) => core.sender.outbox.about(conversationId(conversation))
+
+  function drop(conversation: ConversationKey, isMeant: (entry: Entry) => unknown) {
+    for (const entry of waiting(conversation)) if (isMeant(entry)) core.sender.outbox.remove(entry.key)
   }
 
   function clear(conversation: ConversationKey, uid: number) {
-    drop('refused', conversation)
+    drop(conversation, ({ refused }) => refused)
     core.write('clearMessages', keyOf(conversation), uid)
   }
 
@@ -72,7 +74,9 @@ export function conversations(core: Core, views: Views) {
 
   core.on('read', takeReads)
   core.on('elsewhere', () => core.raise('onSettingUpdate'))
-  core.on('written', ({ entry: { op, args }, answer }) => {
+  core.on('written', ({ entry: { op, args, at }, answer }) => {
+    // Drafts that stay on this phone went with it.
+    if (op === 'removeConversation' && !answer.code) drop(args[0], (one) => one.op === DRAFT && one.at <= at)
     const isUndone = answer.code !== 0 && op !== 'sendMessage'
     // With something in it that the user hasn't seen, it is back on the list.
     const mayBeBack = op === 'removeConversation'
@@ -100,10 +104,14 @@ export function conversations(core: Core, views: Views) {
       core.write('setConversationTop', keyOf(conversation), Number(top)),
     setConversationSlient: async (conversation: ConversationKey, silent: boolean) =>
       core.write('setConversationSlient', keyOf(conversation), silent),
-    /** In place of those that still wait. */
-    setConversationDraft(conversation: ConversationKey, draft: string) {
-      drop('drafts', conversation)
-      core.write('setConversationDraft', keyOf(conversation), draft)
+    /** In place of the draft `known`, or of what that one was to replace as long as it waits here. */
+    setConversationDraft(conversation: ConversationKey, draft: string, known = about(conversation).draft) {
+      const last = waiting(conversation).findLast(({ op }) => op === DRAFT || op === 'removeConversation')
+      if (last?.op === DRAFT && last.args[1] === known && core.sender.isHere(last.key)) {
+        core.sender.outbox.remove(last.key)
+        known = last.args[2]
+      }
+      if (draft !== known) core.write(DRAFT, keyOf(conversation), draft, known)
     },
     setConversationTimestamp: (conversation: ConversationKey, timestamp: string) =>
       core.write('setConversationTimestamp', keyOf(conversation), Number(timestamp)),
@@ -121,8 +129,7 @@ export function conversations(core: Core, views: Views) {
     },
 
     removeConversation(conversation: ConversationKey, clearMessages: boolean) {
-      drop('drafts', conversation)
-      if (clearMessages) drop('refused', conversation)
+      if (clearMessages) drop(conversation, ({ refused }) => refused)
       core.write('removeConversation', keyOf(conversation), now(), clearMessages)
     },
     clearMessages: (conversation: ConversationKey) => clear(conversation, now()),

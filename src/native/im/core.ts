@@ -112,7 +112,8 @@ export class Core implements Im, CallLine {
       connected: () => this.status === Status.Connected,
       send: ({ key, op, args, at, made = at }) => {
         // An empty one ends what the server still has.
-        if (op === 'setConversationDraft' && args[1] && this.copy.keepsDrafts) return false
+        const staysHere = transport.overHttp || (args[1] && this.copy.keepsDrafts)
+        if (op === 'setConversationDraft' && staysHere) return false
         this.line.send({ t: 'do', key, op, args, waited: Math.max(0, Date.now() - made) })
         return true
       },
@@ -184,7 +185,7 @@ export class Core implements Im, CallLine {
 
   /** What is said about calls goes out now or never. */
   say(said: CallSaid) {
-    if (!this.isConnected || this.transport.withoutCalls) return false
+    if (!this.isConnected || this.transport.overHttp) return false
     this.line.send({ t: 'call', ...said })
     return true
   }

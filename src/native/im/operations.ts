@@ -51,7 +51,7 @@ const supported = {
   removeConversation: 'conversation clearMessages',
   setConversationTop: 'conversation top success failure',
   setConversationSlient: 'conversation silent success failure',
-  setConversationDraft: 'conversation draft',
+  setConversationDraft: 'conversation draft known',
   setConversationTimestamp: 'conversation timestamp',
   clearUnreadStatus: 'conversation',
   clearAllUnreadStatus: '',

@@ -242,9 +242,9 @@ export interface ConversationRow extends Row {
   gone: boolean
 }
 
-/** When a user last pinned or muted a conversation or wrote its draft, on a phone that tells the server. */
+/** When a user last pinned or muted a conversation, on a phone that tells the server. */
 export interface LastSet extends ConversationKey {
-  field: 'isTop' | 'isSilent' | 'draft'
+  field: 'isTop' | 'isSilent'
   time: number
 }
 

@@ -35,7 +35,7 @@ interface Upload {
 /** Gets the outbox to the server: in order, files first, and each write once. */
 export class Sender {
   outbox: Outbox
-  /** sent over the present connection */
+  /** sent over the present connection, or the last one */
   private onWay = new Set<number>()
   /** by the entry's key */
   private uploads = new Map<number, Upload>()
@@ -47,7 +47,8 @@ export class Sender {
   /** Goes on with what a user has left in the outbox. */
   takeOver(userId: string) {
     this.outbox = outboxOf(this.ends.transport, userId)
-    this.onWay.clear()
+    // They may have been sent before.
+    this.onWay = new Set(this.outbox.all().map(({ key }) => key))
     this.uploads.clear()
   }
 
@@ -58,6 +59,9 @@ export class Sender {
     if (this.uploads.size || fileOf(entry)) this.goOn()
     else if (this.ends.connected()) this.send(entry)
   }
+
+  /** Whether the server can't know of it yet. */
+  isHere = (key: number) => !this.onWay.has(key)
 
   /** Keeps a message that can't be sent. */
   refuse(entry: Entry, code: number) {

@@ -8,7 +8,6 @@ import {
   keepFile,
   network,
   notKept,
-  notifySystem,
   onAppShow,
   openSocket,
   phoneId,
@@ -34,8 +33,8 @@ export interface Transport {
   /** Tells the user that the storage has refused something. */
   notKept(error: unknown): void
   openSocket(host: string, userId: string): PhoneSocket
-  /** What is said about calls doesn't get through. */
-  withoutCalls?: boolean
+  /** The server is asked over HTTP: calls and drafts don't get through. */
+  overHttp?: boolean
   /** Answers the file's address; fails with a code of `UploadFailure`. */
   upload(file: string | Blob, token: string, progress: Progress): Promise<string>
   /** A small JPEG of a picture or a film, as base64; empty for what the phone can't show. */
@@ -57,7 +56,7 @@ export function browserTransport(): Transport {
     },
     storage: localStorage,
     notKept,
-    withoutCalls: !hasImModule(),
+    overHttp: !hasImModule(),
     openSocket(host, userId) {
       if (!hasImModule()) return socketOverHttp(userId)
       const own = host === location.hostname
@@ -88,7 +87,10 @@ export function browserTransport(): Transport {
       return { path: await keepFile(file, file.name), name: file.name, size: file.size }
     },
     forgetFiles,
-    notify: notifySystem,
+    async notify(title, text) {
+      const { notifySystem } = await import('@/host/notifySystem')
+      notifySystem(title, text)
+    },
     onReturn(listener) {
       network.onReturn(listener)
       onAppShow(listener)

@@ -1,5 +1,6 @@
 import type { Core } from './core'
 import { localId } from './held'
+import { keepBoth } from './keepBoth'
 import type { Entry } from './outbox'
 import {
   conversationId,
@@ -43,7 +44,7 @@ export interface NativeMessage {
 const effects: Record<string, (row: ConversationRow, ...args: any[]) => Partial<ConversationRow>> = {
   setConversationTop: (_, isTop: number) => ({ isTop }),
   setConversationSlient: (_, isSilent: boolean) => ({ isSilent }),
-  setConversationDraft: (_, draft: string) => ({ draft }),
+  setConversationDraft: (row, draft: string, known: string) => ({ draft: keepBoth(row.draft, known, draft) }),
   setConversationTimestamp: (_, timestamp: number) => ({ timestamp, gone: false }),
   readConversation: (row, uid: number) => ({ readUid: Math.max(row.readUid, uid) }),
   unreadConversation: (_, uid: number) =>

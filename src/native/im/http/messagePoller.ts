@@ -29,7 +29,6 @@ const PAGE = 100
  * they go to the server.
  */
 const STAY_HERE: Record<string, LastSet['field']> = {
-  setConversationDraft: 'draft',
   setConversationTop: 'isTop',
   setConversationSlient: 'isSilent',
 }
@@ -170,9 +169,7 @@ export function messagePoller(socket: PhoneSocket, userId: string) {
     if (!field) return answer({ code: NOT_HERE })
     const about = `${field} ${conversationId(args[0] as ConversationKey)}`
     const before = staying.get(about)
-    // A text is on no other phone.
-    const isText = field === 'draft' && args[1]
-    staying.set(about, { key, at: isText ? Infinity : now() - waited })
+    staying.set(about, { key, at: now() - waited })
     const done = [...(before ? [{ key: before.key, code: 0 }] : []), ...outdated()]
     if (done.length) tell({ t: 'news', now: now(), newest, done })
   }

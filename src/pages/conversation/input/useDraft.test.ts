@@ -2,6 +2,7 @@ import { computed, h } from 'vue'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { session } from '@/base/session'
 import { Conversation, cvk, TextMessageContent } from '@/cvk'
+import { keepBoth } from '@/native/im/keepBoth'
 import { installImDouble } from '@/native/im/testDouble'
 import { openInPhone } from '@/pages/openInPhone'
 import { store } from '@/store'
@@ -40,7 +41,7 @@ beforeEach(() => {
     getConversationInfos: () => [info()],
     getMessage: () => said,
     getMessageByUid: () => said,
-    setConversationDraft: (_, written) => void (draft = written),
+    setConversationDraft: (_, written, known) => void (draft = keepBoth(draft, known, written)),
   })
   if (!cvk.isInitialized) cvk.init()
   session.begin({ userId: 'lin', token: 't', imToken: 'i' })
@@ -99,7 +100,7 @@ test('what is sent leaves alone what another phone has stored meanwhile', async 
   vi.useRealTimers()
   await send()
   await shows(LONG)
-  expect(draft).toBe(LONG)
+  expect(text()).toBe(LONG)
 })
 
 test('two texts that were written at once are both kept', async () => {
@@ -108,6 +109,19 @@ test('two texts that were written at once are both kept', async () => {
   elsewhere(LONG)
   await leave()
   expect(text()).toBe(`${LONG}\n还有手电`)
+})
+
+test('only a quote that was chosen here brings up the keyboard', async () => {
+  const { field, shows } = await open()
+  const hasFocus = () => document.activeElement === field.element
+  field.element.blur()
+  elsewhere(JSON.stringify({ content: '好', mentions: null, quoteInfo: { messageUid: 1 } }))
+  await shows('好')
+  expect(hasFocus()).toBe(false)
+  store.quoteMessage(null)
+  await expect.poll(() => draft).not.toContain('messageUid')
+  store.quoteMessage(store.getMessageByUid('1')!)
+  await expect.poll(hasFocus).toBe(true)
 })
 
 test('a quote that was taken away stays away, and so does a text', async () => {

@@ -6,9 +6,9 @@ import { ConversationDraftHelper, isConnected, type ListedConversation, type Men
 const PAUSE = 500
 
 /**
- * Keeps what is written with its conversation, where the user's other phones have it too. A bar that is empty, or in
- * which nothing was changed, follows the stored draft. What is written or sent here takes the place of the draft that
- * the bar knew, and of no other: what another phone has stored since stays.
+ * Keeps what is written with its conversation, where the user's other phones have it too. A bar in which nothing was
+ * changed follows the stored draft. What is written or sent here takes the place of the draft that the bar knew; the
+ * server keeps what another phone has stored meanwhile, ahead of it.
  */
 export function useDraft(
   { conversation, draft }: ListedConversation,
@@ -18,66 +18,60 @@ export function useDraft(
   const state = store.state.conversation
   let timer: ReturnType<typeof setTimeout> | undefined
   let isLeft = false
-  /** The stored draft when the bar last had the same, and what it held then. */
+  /** the draft that the bar holds, and what it held when that was read or written */
   let known: string
   let kept: string
+  /** the last stored draft that the bar has taken note of */
+  let seen: string
   const held = () => JSON.stringify([text.value, mentions.value, state.quotedMessage?.messageId])
+  const isUntouched = () => kept === held()
   const written = () => text.value.replaceAll('\u200b', '').trim()
   const stored = () => cvk.getConversationInfo(conversation).draft
 
-  /** Puts a draft before what the bar holds. */
-  function takeUp(draft: string) {
+  function follow(draft: string) {
+    seen = draft
     const taken = ConversationDraftHelper.getConversationDraftEx({ draft })
+    // What another phone has stored ahead of these words waits until they have gone out.
+    if (written() && `\n${taken.text}`.endsWith(`\n${written()}`)) return
     // A name at the end needs its blank again, or what is written on would belong to it.
     const endsWithName = taken.mentions.some(({ displayName }) => taken.text.endsWith(`@${displayName}`))
-    text.value = [taken.text + (endsWithName ? ' ' : ''), text.value].filter(Boolean).join('\n')
-    mentions.value = [...taken.mentions, ...mentions.value]
-    store.quoteMessage(state.quotedMessage ?? taken.quotedMessage)
-  }
-
-  function follow(draft: string) {
-    text.value = ''
-    mentions.value = []
-    store.quoteMessage(null)
-    takeUp(draft)
+    text.value = taken.text + (endsWithName ? ' ' : '')
+    mentions.value = taken.mentions
+    store.quoteMessage(taken.quotedMessage)
     known = draft
     kept = held()
   }
 
-  /** `ends`: nobody writes on for now, so that the text of another phone can come into the bar. */
-  function keepDraft(ends: boolean) {
+  function keepDraft() {
     clearTimeout(timer)
     if (isLeft) return
-    const draft = stored()
-    const isUntouched = kept === held()
+    if (!isUntouched()) {
+      const quote = state.quotedMessage && QuoteInfo.initWithMessage(state.quotedMessage)
+      const picked = mentions.value.length ? mentions.value : null
+      known = ConversationDraftHelper.setConversationDraft(conversation, written(), quote, picked, known)
+      kept = held()
+    }
     // Before there is a connection the phone may know of no draft.
-    const isNew = draft !== known && isConnected()
-    if (isNew && (isUntouched || (!written() && !state.quotedMessage))) return follow(draft)
-    if (isUntouched || (isNew && draft && !ends)) return
-    if (isNew) takeUp(draft)
-    const quote = state.quotedMessage && QuoteInfo.initWithMessage(state.quotedMessage)
-    const picked = mentions.value.length ? mentions.value : null
-    ConversationDraftHelper.setConversationDraft(conversation, written(), quote, picked)
-    known = stored()
-    kept = held()
+    if (isConnected() && stored() !== seen) follow(stored())
   }
 
   follow(draft)
-  watch([text, () => state.quotedMessage, () => state.currentConversationInfo?.draft], () => {
+  watch([text, () => state.quotedMessage, () => state.currentConversationInfo?.draft, isConnected], () => {
     clearTimeout(timer)
-    const isWriting = text.value && kept !== held()
-    timer = setTimeout(keepDraft, isWriting ? PAUSE : 0, false)
+    timer = setTimeout(keepDraft, text.value && !isUntouched() ? PAUSE : 0)
   })
   // At this moment the quote still belongs to the conversation that is being left.
   watch(
     () => conversation.equal(state.currentConversationInfo?.conversation),
     (isOpen) => {
       if (isOpen) return
-      keepDraft(true)
+      keepDraft()
       isLeft = true
     },
     { flush: 'sync' },
   )
-  onHide(() => keepDraft(true))
-  onBeforeUnmount(() => keepDraft(true))
+  onHide(keepDraft)
+  onBeforeUnmount(keepDraft)
+
+  return { isUntouched }
 }

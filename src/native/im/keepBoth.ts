@@ -1,0 +1,29 @@
+import { numberizeLongField, stringifyLongField } from '@/base/longFields'
+import { recordIn } from '@/base/recordIn'
+
+/**
+ * What is stored when a phone puts `written` in the place of the draft `known`. If another phone has stored something
+ * else meanwhile, both are kept: its lines, but for those that the phone knew, and after them what was written here.
+ */
+export function keepBoth(stored: string, known: string, written: string): string {
+  const [theirs, old, own] = [read(stored), read(known), read(written)]
+  if (theirs.text === old.text) return written
+  const others = old.text ? lines(theirs.text).replace(lines(old.text), '\n').slice(1, -1) : theirs.text
+  const isThere = lines(others).includes(lines(own.text))
+  const content = isThere ? others : [others, own.text].filter(Boolean).join('\n')
+  if (content === theirs.text) return stored
+  const isKnownQuote = theirs.quoteInfo?.messageUid === old.quoteInfo?.messageUid
+  const quoteInfo = own.quoteInfo ?? (isKnownQuote ? null : theirs.quoteInfo)
+  if (!content && !quoteInfo) return ''
+  const picked = new Map([...theirs.mentions, ...own.mentions].map((mention) => [mention?.uid, mention]))
+  const draft = JSON.stringify({ content, mentions: [...picked.values()], quoteInfo })
+  return numberizeLongField(draft, 'messageUid')
+}
+
+const lines = (text: string) => `\n${text}\n`
+
+/** A draft is a record as JSON, or a mere text. */
+function read(draft: string) {
+  const { content = draft, mentions, quoteInfo } = recordIn(stringifyLongField(draft, 'messageUid'))
+  return { text: `${content ?? ''}`, mentions: Array.isArray(mentions) ? mentions : [], quoteInfo }
+}
