@@ -86,6 +86,11 @@ export const pttClient = {
     cvk.registerMessageContent('pttSoundMessage', PersistFlag.Persist_And_Count, TYPE, PttSoundMessageContent)
   },
 
+  // The module has nothing behind these.
+  uninit() {},
+  isSendVoiceMessage(_conversation: Conversation) {},
+  getTalkingConversation() {},
+
   /** Asks for the floor. */
   requestTalk(conversation: Conversation, priority: number, callback?: TalkingCallback) {
     client().requestTalk(
