@@ -15,7 +15,8 @@ export function compress(): Plugin {
     async writeBundle({ dir = 'dist' }) {
       const files = readdirSync(dir, { recursive: true, encoding: 'utf8' })
       const texts = files
-        .filter((file) => /\.(js|css|html|svg|json)$/.test(file))
+        // A deployment changes its settings, and a compressed copy of them would stay as it was.
+        .filter((file) => /\.(js|css|html|svg|json)$/.test(file) && file !== 'settings.js')
         .map((file) => join(dir, file))
       await Promise.all(texts.map(compressed))
       logger.info(`first list: ${firstScript(dir)} kB of compressed script`)
