@@ -2,8 +2,8 @@ import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { signIn } from '../server/testClient'
 import { nodePhone } from '../tools/nodePhone'
-import { at, go, LIN, plugIn, restingPlace, tap, top, type Town, unplug, WANG } from './browser'
-import { chat, choose as send, field, named, open, openPanel, picture, shows, write } from './chatSteps'
+import { at, go, LIN, plugIn, restingPlace, top, type Town, unplug, WANG } from './browser'
+import { chat, choose as send, field, named, open, picture, shows, write } from './chatSteps'
 import { say } from './formSteps'
 import { it } from './it'
 
@@ -157,16 +157,6 @@ it('keeps on each phone what its user writes there, until it is sent', async ({ 
   await plugIn(android)
   await shows(android, '晚点到')
   await holds(android, '')
-})
-
-it('says of a panel that it did not come, and opens it after a new start', async ({ lin }) => {
-  await lin.route(/assets\/ExtPanel.*js/, (route) => route.abort())
-  await open(lin, '顾南')
-  await tap(lin, '更多功能')
-  await lin.getByText('没能打开，请重试').waitFor()
-  await lin.unrouteAll()
-  await Promise.all([lin.waitForEvent('load'), tap(lin, '重试')])
-  await openPanel(lin)
 })
 
 it('shows a message whole beside its menu, also one that was cut off', async ({ lin }) => {

@@ -1,5 +1,11 @@
+import { cpSync, mkdtempSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import type { Page } from 'playwright-core'
+import { build } from 'vite'
 import { expect } from 'vitest'
-import { at, go, LIN, plugIn, tap, top, unplug } from './browser'
+import { whole } from '../tools/vite/whole'
+import { at, CHEN, go, LIN, openTown, tap, top, unplug } from './browser'
 import { chat, choose, open, picture } from './chatSteps'
 import { it } from './it'
 
@@ -57,77 +63,83 @@ it('lets a page slide away as it was, though what it showed is closed', async ({
   expect(leaving).toContain('你站在栈道上回头那张最好，光刚好落下来')
 })
 
-it('takes up a newer version of the app when a page of the old one is gone', async ({ chen: phone }) => {
-  let isOld = true
-  phone.on('request', (request) => request.isNavigationRequest() && (isOld = false))
-  await phone.route(/assets\/Settings.*js/, (route) =>
-    isOld ? route.fulfill({ status: 404 }) : route.continue(),
-  )
-  await go(phone, 'settings/Settings')
-  await phone.getByText('没能打开，请重试').waitFor()
-  await phone.getByRole('button', { name: '重试' }).click()
-  await phone.getByRole('button', { name: '退出登录' }).waitFor()
-  expect(isOld).toBe(false)
-})
+/**
+ * Starts the app anew on a phone that gets none of these scripts. Not before: a browser whose requests are watched keeps
+ * nothing, and loads each script twice.
+ */
+async function loseScripts(phone: Page, which: RegExp) {
+  await phone.route(which, (route) => route.abort())
+  await phone.reload()
+  await phone.getByText('林晓雨', { exact: true }).waitFor()
+}
 
-it('starts anew by itself for a page of whose code a part was lost earlier, and again only when asked', async ({
+it('opens what was tapped once the line is back that was lost while a new phone fetched its scripts', async ({
   chen: phone,
 }) => {
+  await loseScripts(phone, /assets\/(?!index).*js/)
   let starts = 0
   phone.on('request', (request) => void (starts += Number(request.isNavigationRequest())))
-  await phone.route(/assets\/common-.*js/, (route) => (starts < 3 ? route.abort() : route.continue()))
-  await phone.reload()
   await phone.getByText('林晓雨', { exact: true }).click()
-  await phone.getByText('没能打开，请重试').waitFor()
-  expect(starts).toBe(2)
-  await tap(phone, '重试')
-  await phone.getByRole('log').getByText('你站在栈道上回头那张最好，光刚好落下来').waitFor()
-  expect(starts).toBe(3)
-})
-
-it('opens a page that did not load when the network is back, and says so where there is none', async ({
-  chen: phone,
-}) => {
-  await unplug(phone)
-  await go(phone, 'settings/AboutUs?from=test')
   await phone.getByText('没能打开，请检查网络').waitFor()
-  await plugIn(phone)
-  let reloads = 0
-  phone.on('request', (request) => void (reloads += Number(request.isNavigationRequest())))
-  await phone.getByRole('button', { name: '重试' }).click()
-  await phone.getByRole('heading', { name: '关于' }).waitFor()
-
-  // This one is part of other pages, too.
-  await phone.route(/assets\/CardDetails.*js/, (route) => route.abort())
-  await go(phone, 'card/CardDetails?id=0')
-  await phone.getByText('没能打开，请重试').waitFor()
   await phone.unrouteAll()
   await tap(phone, '重试')
-  await phone.getByText('名片不存在或已删除').waitFor()
-  await tap(phone, '返回')
-  expect(reloads).toBe(0)
+  await chat(phone).waitFor()
+  expect(starts).toBe(0)
+})
+
+it('opens any page without a network once the list has been there for a moment', async ({ chen: phone }) => {
+  const areKept = () =>
+    phone.evaluate(async () => {
+      const script = document.querySelector<HTMLScriptElement>('script[type=module]')!
+      const files: string[] = await (await fetch(script.src.replace(/js$/, 'json'))).json()
+      const isKept = async (file: string) =>
+        (await fetch(`/${file}`, { cache: 'only-if-cached', mode: 'same-origin' })).ok
+      return (await Promise.all(files.map((file) => isKept(file).catch(() => false)))).every(Boolean)
+    })
+  await expect.poll(areKept).toBe(true)
+  await unplug(phone)
+  await go(phone, 'settings/AboutUs?from=test')
+  await phone.getByRole('heading', { name: '关于' }).waitFor()
   await go(phone, 'nowhere/Nothing')
   await phone.getByText('没有这个页面').waitFor()
   await at(phone, 'settings/AboutUs')
 })
 
-it('opens a chat after its file, which holds other things too, once did not come', async ({
-  chen: phone,
+it('goes on in an open window when a newer build takes the place of the app', async ({
+  browser,
+  data,
+  onTestFinished,
 }) => {
-  await phone.route(/assets\/chat-.*js/, (route) => route.abort())
-  await phone.reload()
-  await phone.getByText('林晓雨').first().click()
-  await phone.getByText('没能打开，请重试').waitFor()
-  await phone.unrouteAll()
-  let reloads = 0
-  phone.on('request', (request) => void (reloads += Number(request.isNavigationRequest())))
-  await tap(phone, '重试')
-  await chat(phone).waitFor()
-  expect(reloads).toBe(0)
+  const root = mkdtempSync(join(tmpdir(), 'app-'))
+  const appDir = join(root, 'dist')
+  cpSync('dist', appDir, { recursive: true })
+  const town = await openTown({ browser, data, appDir })
+  onTestFinished(() => town.close())
+  const [lin, chen] = await Promise.all([town.phoneOf(LIN, 'lin'), town.phoneOf(CHEN, 'chen')])
+  await loseScripts(chen, /assets\/(settings|voip|callDesk)/)
+  await go(chen, 'card/EditCard')
+  const words = top(chen).getByPlaceholder('好的介绍')
+  await words.fill('慢慢走')
+
+  writeFileSync(join(root, 'index.html'), 'newer')
+  await build({ root, configFile: false, logLevel: 'silent', plugins: [whole()], build: { outDir: appDir } })
+  await go(chen, 'settings/AboutUs')
+  await chen.getByText('没能打开，请检查网络').waitFor()
+  await chen.unrouteAll()
+  await tap(chen, '重试')
+  await chen.getByRole('heading', { name: '关于' }).waitFor()
+  await tap(chen, '返回')
+  expect(await words.inputValue()).toBe('慢慢走')
+
+  await open(lin, '陈一舟')
+  await tap(lin, '更多功能')
+  await tap(lin, '语音通话')
+  await tap(lin, '允许')
+  await chen.getByText('邀请你语音聊天').waitFor()
 })
 
 it('says that what a tap opens did not come, and opens it at the next one', async ({ chen: phone }) => {
-  await phone.route(/assets\/RegionPicker.*js/, (route) => route.abort())
+  await phone.route(/assets\/regionTable.*js/, (route) => route.abort())
   await go(phone, 'me/UserInfo')
   const choose = () => top(phone).getByText('地区', { exact: true }).click()
   await choose()

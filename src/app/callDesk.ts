@@ -67,8 +67,6 @@ export function open(line: CallLine) {
   announceGroupCalls()
 }
 
-export const isCalling = () => !!call.session
-
 /** The page of the call that is under way. */
 export function callPage({ conference, conversation }: CallSession) {
   if (conference) return '/pages/voip/conference/ConferencePage'

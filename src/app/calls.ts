@@ -41,9 +41,6 @@ export function takeCalls(over: CallLine) {
   if (Config.ENABLE_VOIP) line.on('call', async (told) => (await load())?.hear(told))
 }
 
-/** Whether a call is going on. */
-export const isCalling = async () => hasCalled.value && (await desk)!.isCalling()
-
 const kinds = ['语音通话', '视频通话']
 
 /** Has the user choose between voice and pictures, and calls somebody. */

@@ -43,13 +43,7 @@ export function guardSignedOut(url: string): string {
 
 /** The address that the app was opened with, as long as nobody is signed in who could see its page. */
 let launchAddress = ''
-/** an address that the app itself has kept, and not a link from outside */
-let ownAddress = ''
-
-export function launchedWith(address: string, isOwn = false) {
-  launchAddress = address
-  ownAddress = isOwn ? address : ''
-}
+export const launchedWith = (address: string) => void (launchAddress = address)
 
 /** Goes to the first page, after the start and after signing in. */
 export async function enterApp() {
@@ -70,15 +64,14 @@ export async function enterApp() {
 
 /** Opens what the user typed, over the page that shows; what needs a sign-in waits for it. */
 export async function openAddress(address: string) {
-  const isTrusted = onLocalServer() || address === ownAddress
-  const url = sharedTopic(address) ?? (isTrusted ? address : address.split('?')[0]!)
+  const url = sharedTopic(address) ?? (onLocalServer() ? address : address.split('?')[0]!)
   launchAddress = mustWait(url) ? address : ''
   if (launchAddress) return toast('请先登录')
   // The app finds its own way to the sign-in page.
   if (!url || url === '/' || url === SIGN_IN) return
   const page = url.split('?')[0]!
   if (!routes.some(({ path }) => page === `/${path}`)) return toast('没有这个页面')
-  if (inCalls.includes(page) && address !== ownAddress) return toast('通话不能从链接打开')
+  if (inCalls.includes(page)) return toast('通话不能从链接打开')
   await visitPage(url).catch(() => {})
 }
 

@@ -1,4 +1,5 @@
 import { watch } from 'vue'
+import { fetchFile, otherFiles } from '@/base/appFiles'
 import { fetchMedia, pagesArrived, preparePage } from '@/host'
 import { isConnected } from '@/store'
 import { fetchEmojiFont } from './emojiFont'
@@ -16,8 +17,12 @@ const pictures = [
 /** The browser forgets pictures that nobody holds. */
 const held: HTMLImageElement[] = []
 
-/** Gets what is soon wanted, the likeliest first, so that it opens at once and is there when the network has gone. */
-export function fetchAhead() {
+let coming: Promise<void> | undefined
+
+/** Gets all that the app is made of, the likeliest first: it opens at once, and is there when the network has gone. */
+export const fetchAhead = () => (coming ??= fetchAll())
+
+async function fetchAll() {
   const pages = [
     '/pages/contact/ContactListPage',
     '/pages/contact/UserDetailPage',
@@ -31,39 +36,32 @@ export function fetchAhead() {
   ]
   const hold = async () => held.push(...pictures.map((src) => Object.assign(new Image(), { src })))
   const prepare = (page: string) => () => preparePage(page)
-  return fetchNext(prepare(CHAT_PAGE), fetchEmojiFont, ...pages.map(prepare), fetchMedia, hold)
+  await inTurn([prepare(CHAT_PAGE), fetchEmojiFont, ...pages.map(prepare), fetchMedia, hold])
+  if (import.meta.env.PROD) await inTurn([fetchOthers])
 }
 
-type Fetch = () => Promise<unknown>
-const waiting: Fetch[] = []
-let isFetching = false
+const fetchOthers = async () => inTurn((await otherFiles()).map((file) => () => fetchFile(file)))
 
 /**
- * Gets these before all that waits already. One comes after the other, and none before a page that somebody has opened:
- * on a slow line that would wait behind them.
+ * One comes after the other, and none before a page that somebody has opened: on a slow line that would wait behind
+ * them.
  */
-export async function fetchNext(...wanted: Fetch[]) {
-  waiting.unshift(...wanted)
-  if (isFetching) return
-  isFetching = true
-  for (let fetch = waiting.shift(); fetch; fetch = waiting.shift()) {
-    await whenFree()
-    await fetch().catch(() => again(fetch!))
+async function inTurn(fetches: (() => Promise<unknown>)[]) {
+  for (const fetch of fetches) {
+    for (let tries = 0; tries < TRIES; tries++) {
+      if (!isConnected()) await new Promise((done) => watch(isConnected, done, { once: true }))
+      await pagesArrived()
+      const isHere = await fetch().then(
+        () => true,
+        () => false,
+      )
+      if (isHere) break
+      await new Promise((done) => setTimeout(done, KNOWN_AFTER))
+    }
   }
-  isFetching = false
-}
-
-/** Browsers remember scripts that didn't come, so nothing is asked for without a line. */
-async function whenFree() {
-  if (!isConnected()) await new Promise((done) => watch(isConnected, done, { once: true }))
-  await pagesArrived()
 }
 
 /** A lost line takes a moment to be known. */
 const KNOWN_AFTER = 3000
-
-async function again(fetch: Fetch) {
-  await new Promise((done) => setTimeout(done, KNOWN_AFTER))
-  await whenFree()
-  await fetch().catch(() => {})
-}
+/** What still doesn't come isn't there, and the others don't wait for it. */
+const TRIES = 5

@@ -10,7 +10,7 @@ import { takeCalls } from './calls'
 import { guardSignedOut, launchedWith, openAddress } from './entry'
 import { modals } from './modals'
 import { $go2ConversationPage } from './pageHelpers'
-import { keepPlace, mayStartAgain, placeBefore } from './placeBefore'
+import { placeBefore } from './placeBefore'
 import { routes, SIGN_IN, tabs } from './routes'
 import './unreadBadge'
 import { guardNavigation } from './youthMode'
@@ -36,21 +36,14 @@ export function startApp(load: (route: string) => Promise<Component>) {
   if (who) session.begin(who)
 
   // After a reload the browser still knows where it was, but the app starts anew.
-  const before = placeBefore()
-  launchedWith(before || (history.state ? '' : location.hash.slice(1)), !!before)
-  // While one works on it, any change can bring a reload.
-  if (import.meta.env.DEV) addEventListener('pagehide', keepPlace)
+  const before = import.meta.env.DEV ? placeBefore() : ''
+  launchedWith(before || (history.state ? '' : location.hash.slice(1)))
   startPages({
     routes,
     tabs,
     load,
     guard: (url) => guardSignedOut(url) || guardNavigation(url),
     typed: openAddress,
-    startAgain() {
-      keepPlace()
-      location.reload()
-    },
-    mayStartAgain,
   })
   reLaunch('/pages/SplashPage')
 }

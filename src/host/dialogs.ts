@@ -122,9 +122,6 @@ export function hideLoading() {
 /** Whether the user is told to wait, on this page. */
 export const isLoading = () => !!dialogs.loading && dialogs.loadingOver === dialogs.page
 
-/** Whether the user waits, is asked or does something over any page. */
-export const isAnythingOpen = () => !!(dialogs.loading || dialogs.questions.length || dialogs.overlays.length)
-
 let patience = new AbortController()
 
 /** Ends what the user waits for when they have had enough of it. */

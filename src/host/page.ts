@@ -49,8 +49,6 @@ export class Page {
   readonly view: { component?: Component; failed: boolean }
   readonly ready: Promise<void>
   settle!: { opened: () => void; closed: () => void }
-  /** its opener tells it more than its address does */
-  isTold = false
   shown = false
   mounted = false
   private hooks: { [Name in keyof Hooks]?: Hooks[Name][] } = {}

@@ -1,10 +1,10 @@
-import { shallowReactive } from 'vue'
+import { type Component, shallowReactive } from 'vue'
 import { logAt } from '@/base/log'
 import { appVisible, onAppHide, onAppShow } from './appLife'
 import { createChannel, type EventChannel, type PageListeners } from './channel'
 import { followHistory, leaveApp, showInHistory } from './history'
 import { Page, type Route } from './page'
-import { type PageCode, takeCodeFrom } from './pageCode'
+import { takeCodeFrom } from './pageCode'
 import { type Query, readUrl } from './url'
 import { dismissQuestion, turnTo } from './dialogs'
 
@@ -16,7 +16,8 @@ export interface Tab {
 }
 
 /** What the app tells the phone of its pages. */
-export interface AppPages extends PageCode {
+export interface AppPages {
+  load: (route: string) => Promise<Component>
   routes: Route[]
   tabs: Tab[]
   /** Why an address must not be opened; an empty text lets it pass. */
@@ -45,7 +46,7 @@ let landing: ReturnType<typeof setTimeout> | undefined
 
 export function startPages(what: AppPages) {
   app = what
-  takeCodeFrom(what)
+  takeCodeFrom(what.load)
   routes = new Map(what.routes.map((route) => [route.path, route]))
   shell.tabs = what.tabs.map((tab) => ({ ...tab, badge: '' }))
   followHistory({ back: userBack, typed: what.typed })
@@ -81,7 +82,6 @@ export function openPage(url: string, { events, instead = [] }: Opening = {}): P
   return navigate(url, async (route, query) => {
     if (route.tab !== undefined) throw { errMsg: `${route.path} 是标签页，请用 switchTab` }
     const page = new Page(route, query, createChannel(events))
-    page.isTold = !!events
     const stays = (other: OpenPage) => !instead.includes(other)
     const motion = stays(topPage()!) ? 'push' : 'still'
     change([...shell.stack.filter(stays), page], motion, (other) => isTab(other) && stays(other))

@@ -1,4 +1,3 @@
-import { fetched } from '@/base/fetched'
 import { hideLoading, patienceSignal } from './dialogs'
 import { askLocalServer, untilAnswered } from './localServer'
 import { showOverlay } from './overlays'
@@ -36,7 +35,7 @@ export async function tryPayment<T>(
   const paid = () => (reporting ??= report())
   const patience = patienceSignal()
   const load = async () => {
-    const cashier = await fetched(() => import('./shell/TrialCashier.vue'))
+    const cashier = await import('./shell/TrialCashier.vue')
     patience?.throwIfAborted()
     hideLoading()
     return cashier

@@ -10,7 +10,7 @@ function step(way = 0) {
 /** A phone with these pages, for unit tests; `options` go to `mount`. */
 export function mountPhone(pages: Pick<AppPages, 'routes' | 'load'> & Partial<AppPages>, options = {}) {
   history.go = step
-  const app = { tabs: [], guard: () => '', typed() {}, startAgain() {}, mayStartAgain: async () => false }
+  const app = { tabs: [], guard: () => '', typed() {} }
   startPages({ ...app, ...pages })
   return mount(PhoneScreen, { attachTo: document.body, ...options })
 }

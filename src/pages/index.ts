@@ -1,5 +1,4 @@
 import type { Component } from 'vue'
-import { fetched } from '@/base/fetched'
 import ChatList from './chat/index.vue'
 import SplashPage from './SplashPage.vue'
 
@@ -10,6 +9,6 @@ const there: Record<string, Component> = { 'pages/SplashPage': SplashPage, 'page
 export async function loadPage(route: string): Promise<Component> {
   if (there[route]) return there[route]
   // What belongs to which page is a long list, which the first one doesn't wait for.
-  const { default: pages } = await fetched(() => import('virtual:pages'))
-  return (await fetched(pages[route] ?? (() => import('./discovery/ServicePage.vue')))).default
+  const { default: pages } = await import('virtual:pages')
+  return (await (pages[route]?.() ?? import('./discovery/ServicePage.vue'))).default
 }

@@ -1,4 +1,3 @@
-import { fetched } from '@/base/fetched'
 import {
   type ClientListeners,
   type ConversationInfo,
@@ -51,7 +50,7 @@ async function tellWhy(message: Message, failure: number) {
 }
 
 async function tell(message: Message) {
-  const { notify } = await fetched(() => import('./notifications'))
+  const { notify } = await import('./notifications')
   notify(message)
 }
 

@@ -1,5 +1,7 @@
 import { isPhoto } from '@/base/pictureSize'
 import { isKnownSource } from '../pictureSources'
+// Inside this file: as one of its own it could get lost on the way.
+import PictureWorker from './pictureWorker?worker&inline'
 
 interface Wish {
   url: string
@@ -52,9 +54,7 @@ async function grant() {
 /** Starts the worker, for somebody who is about to choose pictures. */
 export function prepareCopies() {
   if (canCopy() && !worker) {
-    worker = new Worker(new URL('./pictureWorker.ts', import.meta.url), { type: 'module' })
-    // Without a network it doesn't start; the next one may.
-    worker.onerror = () => (worker = undefined)
+    worker = new PictureWorker()
   }
   return worker!
 }
