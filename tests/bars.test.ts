@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { at, go, tap, top } from './browser'
+import { at, go, restingPlace, tap, top } from './browser'
 import { chat } from './chatSteps'
 import { say as write } from './formSteps'
 import { it } from './it'
@@ -226,4 +226,22 @@ it('leads to the first row of another order, and to what one has just written', 
   await tap(lin, '发布')
   await at(lin, 'bar/BarHome')
   await shows('今天的云')
+
+  // The list of topics begins anew behind the tab that shows.
+  await lin.setViewportSize({ width: 390, height: 500 })
+  await go(lin, 'bar/MyBarHome?index=1')
+  await top(lin).getByText('没有更多了').last().waitFor()
+  await scroll()
+  const heading = top(lin).getByText('我关注的')
+  const { y } = await restingPlace(heading)
+  await top(lin).getByText('胶片日记').last().click()
+  await at(lin, 'bar/BarHome')
+  await tap(lin, '分享新鲜事...')
+  await top(lin).getByPlaceholder('请输入标题').fill('昨天的云')
+  await tap(lin, '发送')
+  await tap(lin, '确定')
+  await top(lin).getByText('昨天的云').waitFor()
+  await tap(lin, '返回')
+  await at(lin, 'bar/MyBarHome')
+  expect((await restingPlace(heading)).y).toBe(y)
 })
