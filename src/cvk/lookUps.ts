@@ -6,6 +6,8 @@ import type { UserInfo } from './model/UserInfo'
  * it is loaded; messages and records never import it, since it imports them.
  */
 export const lookUps = {
+  /** Called when words name somebody, so that whoever shows them can follow the name. */
+  naming: () => {},
   myId: () => '',
   user: (_id: string): UserInfo => missing(),
   group: (_id: string): GroupInfo => missing(),

@@ -1,3 +1,4 @@
+import { computed, type ComputedRef } from 'vue'
 import { session } from '@/base/session'
 import { getStorageItem, setStorageItem } from '@/base/storage'
 import { Conversation, ConversationInfo, Message, MessageContent, NotificationMessageContent } from '@/cvk'
@@ -40,14 +41,18 @@ export function loadConversationCache(): ListedConversation[] {
   return Array.isArray(list) ? list.filter((row) => row?.conversation?._target).map(revived) : []
 }
 
-/** Rows are replaced when they change, so each is worked out once. */
-const worked = new WeakMap<ListedConversation, KeptRow>()
+/** Rows are replaced when they change, so each is worked out once, and again when it names somebody otherwise. */
+const worked = new WeakMap<ListedConversation, ComputedRef<KeptRow>>()
 
 type KeptRow = ReturnType<typeof work>
 
 function kept(info: ListedConversation) {
-  if (!worked.has(info)) worked.set(info, work(info))
-  return worked.get(info)!
+  if (!worked.has(info))
+    worked.set(
+      info,
+      computed(() => work(info)),
+    )
+  return worked.get(info)!.value
 }
 
 const targetFields =

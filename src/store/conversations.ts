@@ -15,7 +15,6 @@ import { saveSoon } from './conversationCache'
 import { beforeFrame } from './frame'
 import { _patchMessage } from './messages'
 import { removeUpTo } from './openMessages'
-import { getUserOnlineState } from './people'
 import type { ChatTarget, ListedConversation } from './records'
 import { conversationState as state, isConnected } from './state'
 
@@ -32,11 +31,7 @@ export function _patchConversationInfo(
   groups?: Map<string, GroupInfo>,
 ): ListedConversation {
   const { unread, unreadMention, unreadMentionAll } = info.unreadCount
-  const { type, target } = info.conversation
-  Object.assign(info.conversation, {
-    _target: targetOf(info.conversation, users, groups),
-    _targetOnlineStateDesc: type === Single ? getUserOnlineState(target) : '',
-  })
+  Object.assign(info.conversation, { _target: targetOf(info.conversation, users, groups) })
   if (info.lastMessage) _patchMessage(info.lastMessage)
   return Object.assign(info, { _unread: unread + unreadMention + unreadMentionAll }) as ListedConversation
 }

@@ -15,7 +15,6 @@ import {
   MessageContentType,
   QuitGroupNotification,
   type UserInfo,
-  type UserOnlineState,
 } from '@/cvk'
 import { fetchOrSay, toast } from '@/host'
 import {
@@ -36,7 +35,6 @@ import {
 import { beforeFrame } from './frame'
 import { setCurrentConversationInfo, takeOnlineStates } from './openConversation'
 import { followEnd, refreshSenders, removeMessages, showText, unpick, updateMessage } from './openMessages'
-import { userById } from './people'
 import { contactState, conversationState } from './state'
 import { showTyping, stopTyping } from './typing'
 import { userStore } from './userStore'
@@ -154,13 +152,7 @@ export const handlers: ClientListeners = {
     }
   },
 
-  [EventType.UserOnlineEvent](states: UserOnlineState[]) {
-    takeOnlineStates(states)
-    const ids = new Set(states.map(({ userId }) => userId))
-    contactState.friendList = contactState.friendList.map((friend) =>
-      ids.has(friend.uid) ? userById(friend.uid) : friend,
-    )
-  },
+  [EventType.UserOnlineEvent]: takeOnlineStates,
 
   [EventType.GroupInfosUpdate](groups: GroupInfo[]) {
     const ids = new Set(groups.map(({ target }) => target))

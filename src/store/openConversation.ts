@@ -11,7 +11,6 @@ import { hasImModule, notHere, toast } from '@/host'
 import { _reloadConversation, getConversationInfo, isOpen } from './conversations'
 import { endVisit, startVisit } from './openMessages'
 import { now } from './now'
-import { getUserOnlineState } from './people'
 import type { ListedConversation } from './records'
 import { conversationState as state, miscState, pickState } from './state'
 import { stopTyping } from './typing'
@@ -30,9 +29,6 @@ export async function setCurrentConversation(conversation: Conversation | null) 
 export async function setCurrentConversationInfo(info: ListedConversation | null) {
   if (info && isOpen(info.conversation)) return
   if (state.currentConversationInfo) leave(state.currentConversationInfo.conversation)
-  const peer = info?.conversation
-  // The row is as old as the last message.
-  if (peer?.type === Single) peer._targetOnlineStateDesc = getUserOnlineState(peer.target)
   // Who watches this field synchronously still finds what belonged to the one that is left.
   state.currentConversationInfo = info
   clearView()
@@ -96,7 +92,6 @@ function watchOnlineState({ type, target }: Conversation) {
 /** What was watched over the connection before is forgotten, or was never asked for without one; all else comes anew. */
 export function watchAgain() {
   miscState.userOnlineStateMap.clear()
-  takeOnlineStates([])
   if (state.currentConversationInfo) watchOnlineState(state.currentConversationInfo.conversation)
 }
 
@@ -109,7 +104,4 @@ function leave(conversation: Conversation) {
 
 export function takeOnlineStates(states: UserOnlineState[]) {
   for (const online of states) miscState.userOnlineStateMap.set(online.userId, online)
-  const peer = state.currentConversationInfo?.conversation
-  if (peer?.type !== Single || peer._targetOnlineStateDesc === getUserOnlineState(peer.target)) return
-  _reloadConversation(peer, false)
 }

@@ -5,6 +5,7 @@ import { beforeFrame } from './frame'
 import { isAtServer, LoadedMessages } from './loadedMessages'
 import { newestAtHand, readAfter, readBefore } from './messagePages'
 import { _patchMessage, forgetSenders, senderOf } from './messages'
+import { hasLearnt } from './people'
 import type { ListedMessage } from './records'
 import { conversationState as state, isConnected, pickState } from './state'
 
@@ -121,6 +122,7 @@ export function refreshSenders(userIds?: Set<string>) {
 }
 
 function showSenders() {
+  hasLearnt()
   for (const message of visit?.loaded.list ?? []) message._from = senderOf(message)
 }
 

@@ -1,21 +1,26 @@
-import { cvk, type UserInfo } from '@/cvk'
+import { ref } from 'vue'
+import { cvk, lookUps, type UserInfo } from '@/cvk'
 import { compareNames, nameKey } from './initials'
 import type { Person } from './records'
 import { miscState } from './state'
 
-/** The user's online state as text; empty when none is known. */
+/** Grows as the phone learns of people: what is worked out from them reads it, and is worked out anew. */
+const learnt = ref(0)
+export const hasLearnt = () => void learnt.value++
+lookUps.naming = () => void learnt.value
+
+/** The user's online state as text; empty when none is known, and of a closed account. */
 export function getUserOnlineState(userId: string) {
-  return miscState.userOnlineStateMap.get(userId)?.desc() ?? ''
+  void learnt.value
+  const state = miscState.userOnlineStateMap.get(userId)
+  return state && !cvk.getUserInfo(userId).deleted ? state.desc() : ''
 }
 
 /** Fills in what lists show of a user. */
 function decoratePerson(user: UserInfo, groupId = ''): Person {
+  void learnt.value
   const name = groupId ? cvk.getGroupMemberDisplayNameEx(user) : cvk.getUserDisplayNameEx(user)
-  return Object.assign(user, {
-    _displayName: name,
-    _category: nameKey(name).initial,
-    _userOnlineStatusDesc: getUserOnlineState(user.uid),
-  })
+  return Object.assign(user, { _displayName: name, _category: nameKey(name).initial })
 }
 
 /** Decorates the records and puts them in order: by name, unless told otherwise. */

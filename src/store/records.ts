@@ -16,7 +16,6 @@ export interface Person extends UserInfo {
   _displayName: string
   /** the index letter, "a" to "z" or "#"; a section's own name for starred friends, owners and managers */
   _category: string
-  _userOnlineStatusDesc: string
 }
 
 export interface Member extends Person {
@@ -33,7 +32,7 @@ export type ChatTarget = (UserInfo | GroupInfo | ChannelInfo | ChatroomInfo) & {
 
 export interface ListedConversation extends ConversationInfo {
   lastMessage: ListedMessage | null
-  conversation: Conversation & { _target: ChatTarget; _targetOnlineStateDesc?: string }
+  conversation: Conversation & { _target: ChatTarget }
   /** unread messages and mentions together */
   _unread: number
 }

@@ -1,7 +1,15 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { computed } from 'vue'
 import { session } from '@/base/session'
 import { cacheManager } from '@/base/storage'
-import { Conversation, cvk, MessageContentType, TextMessageContent } from '@/cvk'
+import {
+  Conversation,
+  cvk,
+  KickoffGroupMemberVisibleNotification,
+  Message,
+  MessageContentType,
+  TextMessageContent,
+} from '@/cvk'
 import { installImDouble } from '@/native/im/testDouble'
 import { store } from '.'
 
@@ -203,7 +211,7 @@ test('the header says who is there now, and not when the last message came', asy
     im.notify('onUserOnlineEvent', [
       { userId: 'bob', customState: 0, customText: '', states: [{ platform: 2, state, lastSeen: 0 }] },
     ])
-  const header = () => store.state.conversation.currentConversationInfo!.conversation._targetOnlineStateDesc
+  const header = () => store.getUserOnlineState('bob')
   seen(0)
   await store.setCurrentConversation(bob)
   expect(header()).toContain('在线')
@@ -255,6 +263,17 @@ test('a new name shows everywhere', async () => {
   expect(currentConversationMessageList[0]._from._displayName).toBe('鲍勃bob')
   expect(currentConversationInfo?.conversation._target._displayName).toBe('鲍勃bob')
   for (const row of rows()) expect(row.lastMessage?._from._displayName).toBe('鲍勃bob')
+})
+
+test('a notice names people as the phone knows them now, also others than its sender', async () => {
+  const notice = new Message(crew, new KickoffGroupMemberVisibleNotification('ann', ['eve']))
+  const words = computed(() => notice.messageContent.digest(notice).replace(/[\u2066-\u2069]/g, ''))
+  name = '用户'
+  expect(words.value).toBe('用户ann把  用户eve 移除了群组')
+  name = '名'
+  im.notify('onUserInfoUpdate', [{ uid: 'eve' }])
+  await frame()
+  expect(words.value).toBe('名ann把  名eve 移除了群组')
 })
 
 test('a change at the end moves nobody who reads further up', async () => {

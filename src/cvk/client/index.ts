@@ -79,12 +79,17 @@ export const cvk = {
   },
 }
 
+function named(name: string) {
+  lookUps.naming()
+  return isolated(name)
+}
+
 Object.assign(lookUps, {
   myId: cvk.getUserId,
   user: cvk.getUserInfo,
   group: cvk.getGroupInfo,
-  userName: (id) => isolated(cvk.getUserDisplayName(id)),
-  memberName: (groupId, id) => isolated(cvk.getGroupMemberDisplayName(groupId, id)),
-  userNames: (ids, groupId) => ids.map((id) => isolated(cvk.getUserInfo(id, false, groupId).displayName)),
+  userName: (id) => named(cvk.getUserDisplayName(id)),
+  memberName: (groupId, id) => named(cvk.getGroupMemberDisplayName(groupId, id)),
+  userNames: (ids, groupId) => ids.map((id) => named(cvk.getUserInfo(id, false, groupId).displayName)),
   secretChatState: () => undefined,
-} satisfies typeof lookUps)
+} satisfies Omit<typeof lookUps, 'naming'>)
