@@ -76,8 +76,8 @@ function find(db: Database, id: number) {
 }
 
 function inShort(db: Database, { id, userId, title, subtitle, image, likes, comments }: Row): ArticleInShort {
-  const { displayName: source, avatar } = authorOf(db, userId)
-  return { id, title, subtitle, image, avatar, source, description: subtitle, likes, comments }
+  const { displayName: source, ...author } = authorOf(db, userId)
+  return { id, title, subtitle, image, ...author, source, description: subtitle, likes, comments }
 }
 
 function shown(db: Database, row: Row, me: string): Article {

@@ -71,13 +71,12 @@ export const momentNotices: Feature = {
 }
 
 function noticeShown(db: Database, row: NoticeRow): MomentNotice {
-  const { displayName, avatar } = authorOf(db, row.fromId)
   return {
     id: row.id,
     momentId: row.momentId,
     type: row.commentId ? 'comment' : 'like',
     fromUserId: row.fromId,
-    fromUserInfo: { displayName, avatar },
+    fromUserInfo: authorOf(db, row.fromId),
     commentContent: row.comment ?? '',
     momentInfo: { content: row.content },
     createTime: new Date(row.time).toISOString(),

@@ -6,7 +6,8 @@ export interface ArticleInShort {
   title: string
   subtitle: string
   image: string
-  /** of its author, as `source` is their name */
+  /** of its author, as the next one; `source` is their name */
+  userId: string
   avatar: string
   source: string
   description: string

@@ -38,7 +38,7 @@ export interface MomentNotice {
   momentId: number
   type: 'like' | 'comment'
   fromUserId: string
-  fromUserInfo: Pick<Author, 'displayName' | 'avatar'>
+  fromUserInfo: Author
   commentContent: string
   momentInfo: { content: string }
   createTime: string

@@ -8,12 +8,16 @@ import { routes, tabs } from '@/app/routes'
 import { dismissQuestions, pageUrl, reLaunch, visitPage } from '@/host'
 import { topPage } from '@/host/pages'
 import { mountPhone } from '@/host/testPhone'
+import { installImDouble } from '@/native/im/testDouble'
 import { loadPage } from '.'
 
 const BELOW = 'below'
 /** for a component that is no page of the app */
 const OWN = 'own'
 let opened: Component
+
+// Pages ask it of the people whom they show. A test can put its own in this one's place.
+installImDouble()
 
 const screen = mountPhone(
   {

@@ -4,21 +4,24 @@ import { compareNames, nameKey } from './initials'
 import type { Person } from './records'
 import { miscState } from './state'
 
-/** Grows as the phone learns of people: what is worked out from them reads it, and is worked out anew. */
+/** Grows as the phone learns of people. */
 const learnt = ref(0)
 export const hasLearnt = () => void learnt.value++
-lookUps.naming = () => void learnt.value
+
+/** Whatever is being worked out or drawn is so anew when the phone has learnt of people. */
+export const followPeople = () => void learnt.value
+lookUps.naming = followPeople
 
 /** The user's online state as text; empty when none is known, and of a closed account. */
 export function getUserOnlineState(userId: string) {
-  void learnt.value
+  followPeople()
   const state = miscState.userOnlineStateMap.get(userId)
   return state && !cvk.getUserInfo(userId).deleted ? state.desc() : ''
 }
 
 /** Fills in what lists show of a user. */
 function decoratePerson(user: UserInfo, groupId = ''): Person {
-  void learnt.value
+  followPeople()
   const name = groupId ? cvk.getGroupMemberDisplayNameEx(user) : cvk.getUserDisplayNameEx(user)
   return Object.assign(user, { _displayName: name, _category: nameKey(name).initial })
 }

@@ -55,6 +55,7 @@ export const userOperations = {
   getMyFriendList: now<(refresh?: boolean) => string[]>('getMyFriendList', ids),
   getFavUsers: now<() => string[]>('getFavUsers', ids),
   isMyFriend: now<(userId: string) => boolean>('isMyFriend'),
+  getFriendAlias: now<(userId: string) => string>('getFriendAlias'),
   setFriendAlias: later<(userId: string, alias: string) => void>('setFriendAlias'),
   deleteFriend: later<(userId: string) => void>('deleteFriend'),
   sendFriendRequest: later<(userId: string, reason: string, extra?: string) => void>('sendFriendRequest'),

@@ -70,6 +70,7 @@ const supported = {
 
   getMyFriendList: 'refresh => json',
   isMyFriend: 'userId',
+  getFriendAlias: 'userId',
   setFriendAlias: 'userId alias success failure',
   deleteFriend: 'userId success failure',
   sendFriendRequest: 'userId reason extra success failure',
@@ -152,7 +153,6 @@ const unsupported = {
 
   searchFriends: 'keyword => json',
   getFriendList: 'refresh => json',
-  getFriendAlias: 'userId',
   getFriendRequest: 'userId direction => json',
   loadFriendRequestFromRemote: '',
   getBlackList: '=> json',

@@ -9,11 +9,14 @@ export function people(im: Im) {
   const askForUser = askInBatches(im, 'getUserInfos')
   const askForChannel = askInBatches(im, 'getChannelInfos')
 
+  /** The name that this user gave somebody, who needn't be a friend. */
+  const aliasOf = (id: string) => copy.friends.get(id)?.alias ?? ''
+
   /** The record as this user sees it: with the alias given to a friend and the name borne in a group. */
   function userInfo(id: string, groupId = '') {
     const row = copy.users.get(id)
     const groupAlias = copy.members.get(groupId)?.get(id)?.alias ?? ''
-    return row && { ...row, groupAlias, friendAlias: copy.friends.get(id)?.alias ?? '' }
+    return row && { ...row, groupAlias, friendAlias: aliasOf(id) }
   }
 
   const userInfos = (ids: string[], groupId?: string) =>
@@ -60,6 +63,7 @@ export function people(im: Im) {
 
     getMyFriendList: friendIds,
     isMyFriend: (id: string) => copy.friends.get(id)?.gone === false,
+    getFriendAlias: aliasOf,
     isBlackListed: (id: string) => copy.blocks.get(id)?.blocked === true,
     getIncommingFriendRequest: () => requests(RECEIVED),
     getOutgoingFriendRequest: () => requests(SENT),
