@@ -1,8 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { features } from './app'
 import type { Feature } from './context'
-import { likes } from './likes'
-import { testApp } from './testApp'
 
 /** The fields that a route reads, noted as it reads them. */
 const read = vi.hoisted(() => new Set<string>())
@@ -14,6 +11,14 @@ vi.mock('./base/checks', async (load) => {
   }
   return { ...real, checked }
 })
+
+// Other tests have loaded the server without the notes.
+vi.resetModules()
+const [{ features }, { likes }, { testApp }] = await Promise.all([
+  import('./app'),
+  import('./likes'),
+  import('./testApp'),
+])
 
 const routes: { method: string; url: string }[] = []
 const watcher: Feature = {
@@ -71,17 +76,22 @@ const usual: Fields = { url: [], images: [], groups: [], memberIds: [], avatar: 
 
 test('whatever stands in a field, a route knows what to say', async () => {
   const lost: string[] = []
+  let tried = 0
   for (const route of routes.filter(({ url }) => url !== '/user/info/cancel')) {
     read.clear()
+    // No phone gives two routes the same id.
+    ctx.db.exec('DELETE FROM repeat')
     await codeOf('an', route)
     // The better the fields, the further a route reads: this grows as it goes.
     for (const name of read) {
       const others = Object.fromEntries([...read].map((other) => [other, usual[other] ?? '1']))
       for (const value of odd) {
         const code = await codeOf('an', route, { ...others, [name]: value })
+        tried++
         if (code >= 500) lost.push(`${route.url} ${name}: ${JSON.stringify(value)}`)
       }
     }
   }
   expect(lost).toEqual([])
+  expect(tried).toBeGreaterThan(1000)
 })
