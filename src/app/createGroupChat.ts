@@ -1,4 +1,5 @@
 import { isolated } from '@/base/isolated'
+import { session } from '@/base/session'
 import { type Conversation, cvk, type UserInfo } from '@/cvk'
 import { confirm, hideLoading, isLoading, network, patienceSignal, showLoading, toast } from '@/host'
 import { store } from '@/store'
@@ -19,7 +20,14 @@ export function createGroupChat(users: UserInfo[], gid: string = crypto.randomUU
   const failed = async () => {
     if (!patience.aborted) hideLoading()
     const content = '选好的人还在，检查网络后可以重试'
-    if (await confirm({ title: '群聊创建失败', content, confirmText: '重试' })) createGroupChat(users, gid)
+    if (!(await confirm({ title: '群聊创建失败', content, confirmText: '重试' }))) return
+    showLoading('正在创建…')
+    const stopped = patienceSignal()!
+    const isWanted = session.within(store.reconnect()).then(
+      () => !stopped.aborted,
+      () => false,
+    )
+    if (await isWanted) createGroupChat(users, gid)
   }
   if (users.length > 1 && !network.online) void failed()
   else store.createConversation(users, created, failed, gid)

@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import { gifts } from '@/api/gifts'
 import { logAt } from '@/base/log'
 import { session, type Identity, type SessionEnd } from '@/base/session'
@@ -12,7 +13,7 @@ import { handlers } from './events'
 import { oneAFrame } from './frame'
 import { watchAgain } from './openConversation'
 import { followEnd, refreshSenders } from './openMessages'
-import { conversationState, miscState } from './state'
+import { conversationState, isConnected, miscState } from './state'
 import { userStore } from './userStore'
 
 /** The IM server's refusals: trying again would change nothing. */
@@ -73,10 +74,17 @@ function begin({ userId, imToken }: Identity) {
   gifts.getGiftList().catch((error) => logAt('warn', __AT__, '获取礼物信息失败:', error))
 }
 
-/** Doesn't wait for the next try. */
-export function reconnect() {
-  if (session.current) void imManager.connect(session.current.userId, session.current.imToken)
+/** Doesn't wait for the next try, and gives this one a moment. */
+export async function reconnect() {
+  if (!session.current || isConnected()) return
+  void imManager.connect(session.current.userId, session.current.imToken)
+  await new Promise<unknown>((done) => {
+    watch(isConnected, done, { once: true })
+    setTimeout(done, MOMENT)
+  })
 }
+
+const MOMENT = 3000
 
 async function registerForPush() {
   const { signal } = session
