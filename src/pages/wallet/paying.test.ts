@@ -46,6 +46,17 @@ test('the balance pays with six digits, which may begin with 0, and each try beg
   ])
 })
 
+test('the pad is empty for whoever comes back with a new password', async () => {
+  const phone = await open()
+  await phone.tap('余额支付余额: ¥9.9')
+  await phone.tap('确认支付')
+  for (const key of '123') await phone.tap(key)
+  await phone.tap('忘记支付密码？')
+  await phone.tap('返回')
+  for (const key of '654321') await phone.tap(key)
+  expect(confirmed.mock.lastCall![0].password).toBe('654321')
+})
+
 test('an iPhone pays in gold, and offers more of it where a coin is missing', async () => {
   settings.platform = 'ios'
   const phone = await open()
