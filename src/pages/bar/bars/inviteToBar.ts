@@ -12,11 +12,14 @@ export function useInvitation() {
   const { submit } = useSubmit(
     async (bar: BarInShort, people: UserInfo[]) => {
       const chats = people.map(({ uid }) => new Conversation(ConversationType.Single, uid))
-      const { refused } = await sendBarCardMessage(chats, bar)
+      const { refused, isWaiting } = await sendBarCardMessage(chats, bar)
       const names = refused.map(({ target }) => isolated(cvk.getUserDisplayName(target)))
       const invited = people.length - names.length
-      const words = [invited && `已成功邀请${invited}位好友`, names.length && `没能发给${names.join('、')}`]
-      toast(words.filter(Boolean).join('，'), { icon: names.length ? 'none' : 'success' })
+      const words = [
+        invited && (isWaiting ? '网络恢复后会自动发送' : `已成功邀请${invited}位好友`),
+        names.length && `没能发给${names.join('、')}`,
+      ]
+      toast(words.filter(Boolean).join('，'), { icon: names.length || isWaiting ? 'none' : 'success' })
     },
     { loading: '处理中...', failed: '邀请失败，请重试' },
   )
