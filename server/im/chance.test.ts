@@ -8,6 +8,7 @@ import { registerNativeModule } from '@/host/nativeModules'
 import { nativeClient } from '@/native/im/nativeClient'
 import { store } from '@/store'
 import { nodePhone } from '../../tools/nodePhone'
+import { numbers } from './testNumbers'
 import { testPhones } from './testPhones'
 import { testServer } from './testServer'
 
@@ -21,12 +22,6 @@ afterEach(() => {
   session.end('unauthorized')
   phones.close()
 })
-
-/** The same numbers between 0 and 1 for the same seed. */
-function numbers(seed: number) {
-  let last = seed
-  return () => (last = (last * 16807) % 2147483647) / 2147483647
-}
 
 function opened(userId: string) {
   const phone = phones.phone(userId)

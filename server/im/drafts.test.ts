@@ -1,13 +1,17 @@
 import { expect, test, vi } from 'vitest'
 import { recordIn } from '../../src/base/recordIn'
+import { memoryStorage } from '../../tools/nodePhone'
+import { numbers } from './testNumbers'
 import { testPhones } from './testPhones'
 import { testServer } from './testServer'
+
+const textOf = (draft: string): string => recordIn(draft).content ?? draft
 
 test('drafts stay on the phone where they are written, once their user wants it', async () => {
   const phones = await testPhones(testServer('me', 'lin').im)
   const [here, there] = [phones.phone('me a'), phones.phone('me b')]
   const lin = { type: 0, target: 'lin', line: 0 }
-  const drafts = () => [here, there].map((phone) => phone.getConversationInfo(lin).draft)
+  const drafts = () => [here, there].map((phone) => textOf(phone.getConversationInfo(lin).draft))
   await vi.waitFor(() => expect([here, there].every((phone) => phone.isConnected())).toBe(true))
 
   here.setConversationDraft(lin, '明')
@@ -31,9 +35,13 @@ test('drafts stay on the phone where they are written, once their user wants it'
   await allHasCome('2')
   expect(drafts()).toEqual(['', ''])
 
+  // No phone loses what it has kept to itself.
   here.setConversationDraft(lin, '后天')
+  there.setConversationDraft(lin, '周末')
   await here.setUserSetting('20', '', '0')
-  await vi.waitFor(() => expect(drafts()).toEqual(['后天', '后天']))
+  await vi.waitFor(() => {
+    for (const draft of drafts()) expect(draft.split('\n').sort()).toEqual(['后天', '周末'])
+  })
   phones.close()
 })
 
@@ -44,10 +52,7 @@ test('what is written and sent without a line takes nothing away that another ph
   const connected = () =>
     vi.waitFor(() => expect([here, there].every((phone) => phone.isConnected())).toBe(true))
   const lin = { type: 0, target: 'lin', line: 0 }
-  const drafts = () =>
-    [here, there]
-      .map((phone) => phone.getConversationInfo(lin).draft)
-      .map((draft) => recordIn(draft).content ?? draft)
+  const drafts = () => [here, there].map((phone) => textOf(phone.getConversationInfo(lin).draft))
   await connected()
 
   here.cut()
@@ -59,16 +64,48 @@ test('what is written and sent without a line takes nothing away that another ph
   here.comeBack()
   await connected()
   await vi.waitFor(() => expect(drafts()).toEqual(['很长的一段', '很长的一段']))
-
-  // Within one round trip.
-  here.setConversationDraft(lin, '这边', '很长的一段')
-  there.setConversationDraft(lin, '那边', '很长的一段')
-  here.setConversationDraft(lin, '这边写完', '这边')
-  there.setConversationDraft(lin, '那边写完', '那边')
-  await vi.waitFor(() => {
-    const [one, other] = drafts()
-    expect(one).toBe(other)
-    expect(one!.split('\n').sort()).toEqual(['这边写完', '那边写完'])
-  })
   phones.close()
 })
+
+test.each([1, 2, 3])(
+  'whatever three phones write and send, each text stands there once (%i)',
+  async (seed) => {
+    const number = numbers(seed)
+    const phones = await testPhones(testServer('me').im)
+    const notes = { type: 0, target: 'me', line: 0 }
+    /** `known`: what its phone stored last, as a bar knows it */
+    const bars = ['a', 'b', 'c'].map((name) => {
+      const given = { phone: name, storage: memoryStorage() }
+      const start = () => phones.phone(`me ${name}`, given)
+      return { name, start, phone: start(), text: '', known: '' }
+    })
+    const acts: ((bar: (typeof bars)[number], n: number) => unknown)[] = [
+      (bar, n) => (bar.text ||= `${bar.name}${n}`),
+      (bar) => bar.text && (bar.text += '…'),
+      (bar) => bar.text && (bar.text += '…'),
+      (bar) => (bar.text = ''),
+      ({ phone }) => phone.cut(),
+      ({ phone }) => phone.comeBack(),
+      (bar) => {
+        bar.phone.disconnect()
+        bar.phone = bar.start()
+      },
+    ]
+    for (let n = 0; n < 200; n++) {
+      const bar = bars[Math.floor(number() * bars.length)]!
+      acts[Math.floor(number() * acts.length)]!(bar, n)
+      bar.phone.setConversationDraft(notes, bar.text, bar.known)
+      bar.known = bar.text
+      if (number() < 0.3) await new Promise((done) => setTimeout(done, number() * 8))
+    }
+    const left = bars.flatMap(({ text }) => text || [])
+    await vi.waitFor(() => {
+      for (const { phone } of bars) {
+        phone.comeBack()
+        const { draft } = phone.getConversationInfo(notes)
+        expect(textOf(draft).split('\n').filter(Boolean).sort()).toEqual(left)
+      }
+    })
+    phones.close()
+  },
+)

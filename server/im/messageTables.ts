@@ -71,7 +71,7 @@ export const messageTables: Step[] = [
     CREATE INDEX changedConversation ON conversation (userId, v);
     CREATE TABLE run (first INTEGER PRIMARY KEY, last INTEGER NOT NULL);`,
   createWords,
-  // When and on which phone a user last pinned or muted a conversation, or wrote its draft.
+  // When and on which phone a user last pinned or muted a conversation.
   `
     CREATE TABLE IF NOT EXISTS lastSet (
       conversation INTEGER NOT NULL,

@@ -34,14 +34,12 @@ export class ConversationDraftHelper {
     mentions: Mention[] | null = null,
     known?: string,
   ) {
-    const draft = text || quoteInfo ? ConversationDraftHelper.toDraft(text, quoteInfo, mentions) : ''
+    if (!text && !quoteInfo) return ConversationDraftHelper.clearConversationDraft(conversation, known)
+    const quote = quoteInfo && { ...quoteInfo, messageUid: longToString(quoteInfo.messageUid) }
+    const json = JSON.stringify({ content: text, mentions, quoteInfo: quote })
+    const draft = numberizeLongField(json, 'messageUid')
     cvk.setConversationDraft(conversation, draft, known)
     return draft
-  }
-
-  private static toDraft(content: string, quoteInfo: QuoteInfo | null, mentions: Mention[] | null) {
-    const quote = quoteInfo && { ...quoteInfo, messageUid: longToString(quoteInfo.messageUid) }
-    return numberizeLongField(JSON.stringify({ content, mentions, quoteInfo: quote }), 'messageUid')
   }
 
   static getConversationDraftEx(info: Pick<ConversationInfo, 'draft'> | null): Draft {
@@ -59,7 +57,8 @@ export class ConversationDraftHelper {
     }
   }
 
-  static clearConversationDraft(conversation: Conversation) {
-    cvk.setConversationDraft(conversation, '')
+  static clearConversationDraft(conversation: Conversation, known?: string) {
+    cvk.setConversationDraft(conversation, '', known)
+    return ''
   }
 }
