@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { computed } from 'vue'
 import { installImDouble } from '@/native/im/testDouble'
-import { asKnown } from './asKnown'
+import { asKnown, groupAsKnown } from './asKnown'
 import { hasLearnt } from './people'
 
 test.each([
@@ -20,6 +20,16 @@ test.each([
     getUserInfo: (uid) => ({ uid, displayName: '新名', portrait: 'new' }),
   })
   expect(asKnown({ userId, displayName: '听说的', avatar: 'told' })).toEqual(shown)
+})
+
+test('a group that the user is in is called as the phone knows it, any other as the server told', () => {
+  installImDouble({
+    getGroupMember: (groupId) => groupId === 'hike' && { groupId },
+    getGroupInfo: (target) => ({ target, name: '徒步', remark: '山友', portrait: 'new' }),
+  })
+  const told = (gid: string) => groupAsKnown({ gid, name: '听说的', avatar: 'told' })
+  expect(told('hike')).toEqual({ target: 'hike', name: '山友', portrait: 'new' })
+  expect(told('other')).toEqual({ target: 'other', name: '听说的', portrait: 'told' })
 })
 
 test('a remark shows on open pages as soon as the phone has it', () => {

@@ -23,3 +23,11 @@ export function asKnown({ userId, displayName, avatar = '' }: Told) {
 
 /** What the user calls somebody. */
 export const calledName = (person: Told) => asKnown(person).name
+
+/** The same of a group, which the phone knows while the user is in it. */
+export function groupAsKnown({ gid: target, name, avatar }: { gid: string; name: string; avatar: string }) {
+  followPeople()
+  if (!cvk.getGroupMember(target, cvk.getUserId())) return { target, name, portrait: avatar }
+  const group = cvk.getGroupInfo(target)
+  return { target, name: group.remark || group.name, portrait: group.portrait }
+}

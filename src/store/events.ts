@@ -35,6 +35,7 @@ import {
 import { beforeFrame } from './frame'
 import { setCurrentConversationInfo, takeOnlineStates } from './openConversation'
 import { followEnd, refreshSenders, removeMessages, showText, unpick, updateMessage } from './openMessages'
+import { hasLearnt } from './people'
 import { contactState, conversationState } from './state'
 import { showTyping, stopTyping } from './typing'
 import { userStore } from './userStore'
@@ -157,6 +158,7 @@ export const handlers: ClientListeners = {
   [EventType.GroupInfosUpdate](groups: GroupInfo[]) {
     const ids = new Set(groups.map(({ target }) => target))
     reloadWhere(({ conversation: { type, target } }) => type === Group && ids.has(target))
+    beforeFrame(hasLearnt)
     beforeFrame(_loadFavGroupList)
   },
 

@@ -4,11 +4,11 @@ import { compareNames, nameKey } from './initials'
 import type { Person } from './records'
 import { miscState } from './state'
 
-/** Grows as the phone learns of people. */
+/** Grows as the phone learns of people, and of groups. */
 const learnt = ref(0)
 export const hasLearnt = () => void learnt.value++
 
-/** Whatever is being worked out or drawn is so anew when the phone has learnt of people. */
+/** Whatever is being worked out or drawn is so anew when the phone knows more. */
 export const followPeople = () => void learnt.value
 lookUps.naming = followPeople
 
