@@ -72,7 +72,10 @@ function leavePeople({ db, im }: Context, me: string) {
 
 function forgetChats({ db, im }: Context, me: string) {
   const chats = all<ConversationKey>(db, 'SELECT type, target, line FROM conversation WHERE userId = ?', me)
-  for (const chat of chats) im.act(me).removeConversation(chat, Number.MAX_SAFE_INTEGER, true)
+  for (const chat of chats) {
+    im.act(me).setConversationDraft(chat, '')
+    im.act(me).removeConversation(chat, Number.MAX_SAFE_INTEGER, true)
+  }
 }
 
 /** The phone number is free for a new account. */

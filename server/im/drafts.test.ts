@@ -45,7 +45,7 @@ test('drafts stay on the phone where they are written, once their user wants it'
   phones.close()
 })
 
-test('what is written and sent without a line takes nothing away that another phone has stored', async () => {
+test('what is done without a line takes nothing away that another phone has stored', async () => {
   const { im } = testServer('me', 'lin')
   const phones = await testPhones(im)
   const [here, there] = [phones.phone('me a'), phones.phone('me b')]
@@ -64,6 +64,15 @@ test('what is written and sent without a line takes nothing away that another ph
   here.comeBack()
   await connected()
   await vi.waitFor(() => expect(drafts()).toEqual(['很长的一段', '很长的一段']))
+
+  here.cut()
+  await vi.waitFor(() => expect(here.isConnected()).toBe(false))
+  there.setConversationDraft(lin, '更长的一段')
+  here.removeConversation(lin, false)
+  expect(drafts()).toEqual(['', '更长的一段'])
+  here.comeBack()
+  await connected()
+  await vi.waitFor(() => expect(drafts()).toEqual(['更长的一段', '更长的一段']))
   phones.close()
 })
 

@@ -71,7 +71,7 @@ export const conversations = {
       call,
       call.me,
       key,
-      `draft = '', readUid = max(readUid, ?),
+      `readUid = max(readUid, ?),
        gone = NOT EXISTS (SELECT 1 FROM copy JOIN message USING (uid)
          WHERE copy.conversation = id AND uid > ? AND copy.gone = 0 AND sender <> userId)`,
       uid,

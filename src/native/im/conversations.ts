@@ -55,6 +55,16 @@ export function conversations(core: Core, views: Views) {
     core.write('clearMessages', keyOf(conversation), uid)
   }
 
+  /** In place of the draft `known`, or of what that one was to replace as long as it waits here. */
+  function setDraft(conversation: ConversationKey, draft: string, known = about(conversation).draft) {
+    const last = waiting(conversation).findLast(({ op }) => op === DRAFT)
+    if (last?.args[1] === known && core.sender.isHere(last.key)) {
+      core.sender.outbox.remove(last.key)
+      known = last.args[2]
+    }
+    if (draft !== known) core.write(DRAFT, keyOf(conversation), draft, known)
+  }
+
   function readsOf(conversation: ConversationKey) {
     const id = conversationId(conversation)
     let known = copy.reads.get(id)
@@ -74,9 +84,9 @@ export function conversations(core: Core, views: Views) {
 
   core.on('read', takeReads)
   core.on('elsewhere', () => core.raise('onSettingUpdate'))
-  core.on('written', ({ entry: { op, args, at }, answer }) => {
-    // Drafts that stay on this phone went with it.
-    if (op === 'removeConversation' && !answer.code) drop(args[0], (one) => one.op === DRAFT && one.at <= at)
+  core.on('written', ({ entry: { op, args }, answer }) => {
+    // What was written there goes with it.
+    if (op === 'removeConversation' && !answer.code) setDraft(args[0], '', args[3])
     const isUndone = answer.code !== 0 && op !== 'sendMessage'
     // With something in it that the user hasn't seen, it is back on the list.
     const mayBeBack = op === 'removeConversation'
@@ -104,15 +114,7 @@ export function conversations(core: Core, views: Views) {
       core.write('setConversationTop', keyOf(conversation), Number(top)),
     setConversationSlient: async (conversation: ConversationKey, silent: boolean) =>
       core.write('setConversationSlient', keyOf(conversation), silent),
-    /** In place of the draft `known`, or of what that one was to replace as long as it waits here. */
-    setConversationDraft(conversation: ConversationKey, draft: string, known = about(conversation).draft) {
-      const last = waiting(conversation).findLast(({ op }) => op === DRAFT || op === 'removeConversation')
-      if (last?.op === DRAFT && last.args[1] === known && core.sender.isHere(last.key)) {
-        core.sender.outbox.remove(last.key)
-        known = last.args[2]
-      }
-      if (draft !== known) core.write(DRAFT, keyOf(conversation), draft, known)
-    },
+    setConversationDraft: setDraft,
     setConversationTimestamp: (conversation: ConversationKey, timestamp: string) =>
       core.write('setConversationTimestamp', keyOf(conversation), Number(timestamp)),
 
@@ -130,7 +132,8 @@ export function conversations(core: Core, views: Views) {
 
     removeConversation(conversation: ConversationKey, clearMessages: boolean) {
       if (clearMessages) drop(conversation, ({ refused }) => refused)
-      core.write('removeConversation', keyOf(conversation), now(), clearMessages)
+      const { draft } = about(conversation)
+      core.write('removeConversation', keyOf(conversation), now(), clearMessages, draft)
     },
     clearMessages: (conversation: ConversationKey) => clear(conversation, now()),
     /** What has come since stays. */
