@@ -23,7 +23,7 @@ it('lets somebody in who asked, calls them something and hands the group over; a
   await gu.bringToFront()
   await top(gu).getByText('待审批申请').click()
   await top(gu).getByRole('article').filter({ hasText: 'Mia' }).getByRole('button', { name: '通过' }).click()
-  await top(gu).getByText('暂无待审批申请').waitFor()
+  await top(gu).getByText('已通过', { exact: true }).waitFor()
   await mia.bringToFront()
   await tap(mia, '进入聊天')
   await write(mia, '大家好，我是 Mia')
