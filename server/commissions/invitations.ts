@@ -45,7 +45,7 @@ export const invitations: Feature = {
         qrCodeUrl: `http://${host}/invite/code.svg?ref=${code}`,
         shareTitle: `${isolated(getUser(db, me)!.displayName)}邀请你加入 Tessaly`,
         shareContent: '快来加入我们，享受邀请分佣福利！',
-        shareDesc: '',
+        shareDesc: '好友送礼物时，你得礼物价格的50%',
       })
     })
 

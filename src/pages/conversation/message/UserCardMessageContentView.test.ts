@@ -1,8 +1,11 @@
 import { mount } from '@vue/test-utils'
 import { expect, it } from 'vitest'
 import { Conversation, Message, UserCardMessageContent } from '@/cvk'
+import { installImDouble } from '@/native/im/testDouble'
 import type { ListedMessage } from '@/store'
 import UserCardMessageContentView from './UserCardMessageContentView.vue'
+
+installImDouble()
 
 it.each([
   ['a person', 0, '苏禾个人名片'],
