@@ -76,37 +76,36 @@ test('what is done without a line takes nothing away that another phone has stor
   phones.close()
 })
 
-test.each([1, 2, 3])(
-  'whatever three phones write and send, each text stands there once (%i)',
-  async (seed) => {
-    const number = numbers(seed)
-    const phones = await testPhones(testServer('me').im)
-    const notes = { type: 0, target: 'me', line: 0 }
-    /** `known`: what its phone stored last, as a bar knows it */
-    const bars = ['a', 'b', 'c'].map((name) => {
-      const given = { phone: name, storage: memoryStorage() }
-      const start = () => phones.phone(`me ${name}`, given)
-      return { name, start, phone: start(), text: '', known: '' }
-    })
-    const acts: ((bar: (typeof bars)[number], n: number) => unknown)[] = [
-      (bar, n) => (bar.text ||= `${bar.name}${n}`),
-      (bar) => bar.text && (bar.text += '…'),
-      (bar) => bar.text && (bar.text += '…'),
-      (bar) => (bar.text = ''),
-      ({ phone }) => phone.cut(),
-      ({ phone }) => phone.comeBack(),
-      (bar) => {
-        bar.phone.disconnect()
-        bar.phone = bar.start()
-      },
-    ]
-    for (let n = 0; n < 200; n++) {
-      const bar = bars[Math.floor(number() * bars.length)]!
-      acts[Math.floor(number() * acts.length)]!(bar, n)
-      bar.phone.setConversationDraft(notes, bar.text, bar.known)
-      bar.known = bar.text
-      if (number() < 0.3) await new Promise((done) => setTimeout(done, number() * 8))
-    }
+test.each([1, 2])('whatever three phones write and send, each text stands there once (%i)', async (seed) => {
+  const number = numbers(seed)
+  const phones = await testPhones(testServer('me').im)
+  const notes = { type: 0, target: 'me', line: 0 }
+  /** `known`: what its phone stored last, as a bar knows it */
+  const bars = ['a', 'b', 'c'].map((name) => {
+    const given = { phone: name, storage: memoryStorage() }
+    const start = () => phones.phone(`me ${name}`, given)
+    return { name, start, phone: start(), text: '', known: '' }
+  })
+  const goOn = (bar: (typeof bars)[number], n: number) => (bar.text += bar.text ? '…' : `${bar.name}${n}`)
+  const acts: ((bar: (typeof bars)[number], n: number) => unknown)[] = [
+    goOn,
+    goOn,
+    goOn,
+    (bar) => (bar.text = ''),
+    ({ phone }) => phone.cut(),
+    ({ phone }) => phone.comeBack(),
+    (bar) => {
+      bar.phone.disconnect()
+      bar.phone = bar.start()
+    },
+  ]
+  for (let n = 1; n <= 200; n++) {
+    const bar = bars[Math.floor(number() * bars.length)]!
+    acts[Math.floor(number() * acts.length)]!(bar, n)
+    bar.phone.setConversationDraft(notes, bar.text, bar.known)
+    bar.known = bar.text
+    if (number() < 0.3) await new Promise((done) => setTimeout(done, number() * 8))
+    if (n % 100) continue
     const left = bars.flatMap(({ text }) => text || [])
     await vi.waitFor(() => {
       for (const { phone } of bars) {
@@ -115,6 +114,6 @@ test.each([1, 2, 3])(
         expect(textOf(draft).split('\n').filter(Boolean).sort()).toEqual(left)
       }
     })
-    phones.close()
-  },
-)
+  }
+  phones.close()
+})
