@@ -1,6 +1,6 @@
 import { session } from '@/base/session'
 import { CompositeMessageContent, ConversationType, cvk, type Message } from '@/cvk'
-import { userById } from './people'
+import { followPeople, userById } from './people'
 import type { ListedMessage, Person } from './records'
 
 /** By group and user; messages of one sender share the record. */
@@ -13,6 +13,7 @@ export function forgetSenders(userIds?: Set<string>) {
 session.attach({ end: () => forgetSenders() })
 
 export function senderOf({ conversation, from }: Message): Person {
+  followPeople()
   const groupId = conversation.type === ConversationType.Group ? conversation.target : ''
   const key = `${groupId} ${from}`
   if (!senders.has(key)) senders.set(key, userById(from, groupId))
