@@ -1,4 +1,4 @@
-import { cpSync, mkdtempSync, writeFileSync } from 'node:fs'
+import { cpSync, mkdtempSync, statSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
@@ -112,7 +112,9 @@ it('goes on in an open window when a newer build takes the place of the app', as
 }) => {
   const root = mkdtempSync(join(tmpdir(), 'app-'))
   const appDir = join(root, 'dist')
-  cpSync('dist', appDir, { recursive: true })
+  // Without what earlier builds have left there.
+  const made = statSync('dist/index.html').mtimeMs
+  cpSync('dist', appDir, { recursive: true, filter: (file) => statSync(file).mtimeMs >= made })
   const town = await openTown({ browser, data, appDir })
   onTestFinished(() => town.close())
   const [lin, chen] = await Promise.all([town.phoneOf(LIN, 'lin'), town.phoneOf(CHEN, 'chen')])

@@ -46,21 +46,24 @@ const fetchOthers = async () => inTurn((await otherFiles()).map((file) => () => 
  * One comes after the other, and none before a page that somebody has opened: on a slow line that would wait behind
  * them.
  */
-async function inTurn(fetches: (() => Promise<unknown>)[]) {
+async function inTurn(fetches: Fetch[]) {
   for (const fetch of fetches) {
-    for (let tries = 0; tries < TRIES; tries++) {
-      if (!isConnected()) await new Promise((done) => watch(isConnected, done, { once: true }))
-      await pagesArrived()
-      const isHere = await fetch().then(
-        () => true,
-        () => false,
-      )
-      if (isHere) break
+    for (let tries = 1; !(await comes(fetch)) && tries < TRIES; tries++) {
       await new Promise((done) => setTimeout(done, KNOWN_AFTER))
     }
   }
 }
 
+async function comes(fetch: Fetch) {
+  if (!isConnected()) await new Promise((done) => watch(isConnected, done, { once: true }))
+  await pagesArrived()
+  return fetch().then(
+    () => true,
+    () => false,
+  )
+}
+
+type Fetch = () => Promise<unknown>
 /** A lost line takes a moment to be known. */
 const KNOWN_AFTER = 3000
 /** What still doesn't come isn't there, and the others don't wait for it. */

@@ -4,6 +4,8 @@ import type { Plugin } from 'vite'
 
 const HOUR = 3600_000
 const WEEK = 7 * 24 * HOUR
+/** Files of some twelve builds: whoever works on the app makes hundreds a week. */
+const MOST = 4000
 
 /** Builds into a folder beside the app's, which takes its place once it is whole: half an app would look like one. */
 export function whole(): Plugin {
@@ -39,7 +41,7 @@ export function whole(): Plugin {
 
 /**
  * For a week, windows that are still open find what they were built with: its names follow the contents, so that nothing
- * collides. A file that was kept before is older than the page beside it.
+ * collides. The time of a file that was kept tells when it was replaced, just before the page that lay beside it then.
  */
 function keepAssets(old: string, place: string) {
   const [from, to] = [join(old, 'assets'), join(place, 'assets')]
@@ -47,12 +49,15 @@ function keepAssets(old: string, place: string) {
   mkdirSync(to, { recursive: true })
   const before = madeAt(join(old, 'index.html'))
   const now = madeAt(join(place, 'index.html'))
-  for (const name of readdirSync(from)) {
-    const file = join(from, name)
-    const isReplacedNow = madeAt(file) > before
-    if (existsSync(join(to, name)) || (!isReplacedNow && madeAt(file) < now - WEEK)) continue
-    if (isReplacedNow) utimesSync(file, now / 1000, now / 1000)
-    renameSync(file, join(to, name))
+  const replaced = readdirSync(from)
+    .filter((name) => !existsSync(join(to, name)))
+    .map((name) => ({ name, made: madeAt(join(from, name)) }))
+    .map(({ name, made }) => ({ name, time: made > before ? now - 1 : made }))
+    .filter(({ time }) => time > now - WEEK)
+    .sort((a, b) => b.time - a.time)
+  for (const { name, time } of replaced.slice(0, MOST)) {
+    utimesSync(join(from, name), time / 1000, time / 1000)
+    renameSync(join(from, name), join(to, name))
   }
 }
 

@@ -1,6 +1,6 @@
 import { type Component, h, ref, shallowRef } from 'vue'
 import { logAt } from '@/base/log'
-import NotLoaded from '@/host/shell/NotLoaded.vue'
+import NotLoaded from './shell/NotLoaded.vue'
 
 /** A part of a page that is fetched when it first shows. One that doesn't come says so in its place. */
 export function viewLater<View extends Component>(load: () => Promise<{ default: View }>): View {
