@@ -54,7 +54,7 @@ export function drawCover({ sky, sun, hills }: Landscape) {
 <rect width="600" height="${SHORE}" fill="url(#s)"/><circle cx="524" cy="148" r="40" fill="${sun}"/>
 ${land}<rect y="${SHORE}" width="600" height="${1300 - SHORE}" fill="url(#w)"/>
 <g opacity=".4" transform="matrix(1 0 0 -1 0 ${2 * SHORE})">${land}</g>
-<rect y="${SHORE}" width="600" height="300" fill="url(#d)"/>
+<rect y="${SHORE - 1}" width="600" height="300" fill="url(#d)"/>
 <path d="${glitter.join('')}" stroke="${sun}" stroke-width="7" stroke-linecap="round" opacity=".7"/>
 <path fill="${nearest}" d="M0 1130C110 1090 220 1120 330 1168S520 1230 600 1216V1300H0z"/>
 </svg>`
