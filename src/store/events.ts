@@ -16,7 +16,7 @@ import {
   QuitGroupNotification,
   type UserInfo,
 } from '@/cvk'
-import { fetchOrSay, toast } from '@/host'
+import { toast } from '@/host'
 import {
   _loadChannelList,
   _loadFavContactList,
@@ -44,7 +44,7 @@ const { Single, Group } = ConversationType
 const { Streaming_Text_Generating, Typing } = MessageContentType
 
 async function tellWhy(message: Message, failure: number) {
-  const { whyNotSent } = await fetchOrSay(() => import('./sendFailures'))
+  const { whyNotSent } = await import('./sendFailures')
   toast(whyNotSent(message, failure))
 }
 
