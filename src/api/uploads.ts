@@ -1,9 +1,10 @@
 import { Config } from '@/base/config'
 import { errorText } from '@/base/errors'
-import { hideLoading, showLoading, toast, uploadFile as sendFile } from '@/host'
+import { showLoading, toast, uploadFile as sendFile } from '@/host'
 import { accept, asUser, unanswered } from './core'
 
 let underWay = 0
+let wait: ReturnType<typeof showLoading>
 
 export const uploads = {
   /** Keeps a picked file, or data, on the app server and gives its address; of a film also the first frame. */
@@ -28,7 +29,7 @@ export const uploads = {
     onSuccess: (reply: { data: string }) => void,
     onFail?: (error: unknown) => void,
   ) {
-    if (!underWay++) showLoading('文件上传中')
+    if (!underWay++) wait = showLoading('文件上传中')
     let data
     try {
       data = await uploads.uploadFile(path)
@@ -36,7 +37,7 @@ export const uploads = {
       toast(errorText(error))
       return onFail?.(error)
     } finally {
-      if (!--underWay) hideLoading()
+      if (!--underWay) wait.end()
     }
     onSuccess({ data })
   },

@@ -162,14 +162,17 @@ export function inviteToCall({ callId, conversation: { target } }: CallSession) 
   })
 }
 
-/** Goes into a meeting, from a page that has no other use then; `find` gives its record. */
+/**
+ * Goes into a meeting, from a page that has no other use then; `find` gives its record. False when it comes to nothing.
+ */
 export async function enterMeeting(find: () => Promise<ConferenceInfo>, audio: boolean, video: boolean) {
   const isHere = useOnTop()
-  if (!(await mayCall(false))) return
+  if (!(await mayCall(false))) return false
   const conferenceInfo = JSON.stringify(await find())
-  if (!isHere()) return
+  if (!isHere()) return false
   const choice = { conferenceInfo, muteAudio: !audio, muteVideo: !video }
   await redirectTo(pageUrl('/pages/voip/conference/ConferencePage', choice))
+  return true
 }
 
 export async function joinGroupCall(groupId: string, callId: string, audioOnly: boolean) {

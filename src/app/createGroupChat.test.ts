@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { Conversation, cvk, OFFLINE, UserInfo } from '@/cvk'
-import { dialogs, stopWaiting } from '@/host/dialogs'
+import { dialogs, waiting } from '@/host/dialogs'
 import { installImDouble } from '@/native/im/testDouble'
 import { openInPhone } from '@/pages/openInPhone'
 import { store } from '@/store'
@@ -23,7 +23,7 @@ test('who no longer waits for a new group stays where they are', async () => {
   vi.spyOn(cvk, 'getGroupMember').mockImplementation((_, id) => (id === '苏禾' ? null : ({} as never)))
 
   createGroupChat(people)
-  stopWaiting()
+  waiting()!.stop()
   answer()
   expect(openChat).not.toHaveBeenCalled()
   expect(dialogs.toast?.text).toBe('群聊已创建，在消息列表里')

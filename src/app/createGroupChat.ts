@@ -1,33 +1,29 @@
 import { isolated } from '@/base/isolated'
 import { session } from '@/base/session'
 import { type Conversation, cvk, type UserInfo } from '@/cvk'
-import { confirm, hideLoading, isLoading, network, patienceSignal, showLoading, toast } from '@/host'
+import { confirm, network, showLoading, toast, waiting } from '@/host'
 import { store } from '@/store'
 import { openChat } from './openChat'
 
 /** Opens a new group of several people, or the chat with one. After a failure the same people can be tried again. */
 export function createGroupChat(users: UserInfo[], gid: string = crypto.randomUUID()) {
-  showLoading('正在创建…')
-  const patience = patienceSignal()!
+  const wait = showLoading('正在创建…')
   const created = ({ type, target }: Conversation) => {
-    const isAwaited = isLoading() && !patience.aborted
-    if (!patience.aborted) hideLoading()
+    const isAwaited = waiting() === wait
+    wait.end()
     // Who has gone on meanwhile may be writing elsewhere.
     if (!isAwaited) return toast('群聊已创建，在消息列表里')
     openChat(target, type)
     if (users.length > 1) toast(leftOut(target, users))
   }
   const failed = async () => {
-    if (!patience.aborted) hideLoading()
+    wait.end()
     const content = '选好的人还在，检查网络后可以重试'
     if (!(await confirm({ title: '群聊创建失败', content, confirmText: '重试' }))) return
-    showLoading('正在创建…')
-    const stopped = patienceSignal()!
-    const isWanted = session.within(store.reconnect()).then(
-      () => !stopped.aborted,
-      () => false,
-    )
-    if (await isWanted) createGroupChat(users, gid)
+    const line = showLoading('正在创建…')
+    await session.within(store.reconnect()).catch(line.stop)
+    line.end()
+    if (!line.signal.aborted) createGroupChat(users, gid)
   }
   if (users.length > 1 && !network.online) void failed()
   else store.createConversation(users, created, failed, gid)

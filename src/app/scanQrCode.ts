@@ -1,5 +1,5 @@
 import { Config } from '@/base/config'
-import { openPage, pageUrl, toast } from '@/host'
+import { openPage, pageUrl, toast, useOnTop } from '@/host'
 import { scanCode } from '@/host/scan'
 import { askPermission } from '@/services/askPermission'
 
@@ -21,6 +21,7 @@ interface Ways {
 
 /** Scans a code and opens what it leads to. */
 export async function go2ScanQrCode(ways?: Ways) {
+  const isHere = useOnTop()
   const allowed = await askPermission(
     'CAMERA',
     '相机、相册权限使用说明',
@@ -28,7 +29,7 @@ export async function go2ScanQrCode(ways?: Ways) {
     '相机权限未获得，此权限用于扫码功能，请前往设置中打开',
   )
   const text = allowed && (await scanCode())
-  if (text) await onScanQrCode(text, ways)
+  if (text && isHere()) await onScanQrCode(text, ways)
 }
 
 export async function onScanQrCode(text: string, ways?: Ways) {

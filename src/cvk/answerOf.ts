@@ -1,5 +1,5 @@
 import { AppError } from '@/base/errors'
-import { patienceSignal } from '@/host/dialogs'
+import { waiting } from '@/host/dialogs'
 import { network } from '@/host/network'
 import { notHere } from '@/host/phone'
 import { NOT_HERE } from '@/native/im/protocol'
@@ -28,7 +28,7 @@ function failure(code: number) {
 export function answerOf<T = void>(
   ask: (done: (value: T) => void, failed: (code: number) => void) => unknown,
 ): Promise<T> {
-  const patience = patienceSignal()
+  const patience = waiting()?.signal
   let giveUp = () => {}
   return new Promise<T>((done, fail) => {
     const failed = (code: number) => fail(failure(code))

@@ -32,14 +32,21 @@ export interface Overlay extends Lying {
   end(answer?: any): void
 }
 
+/** Something that the user waits for. */
+interface Wait extends Lying {
+  text: string
+  /** They have had enough of it. */
+  signal: AbortSignal
+  stop(): void
+  end(): void
+}
+
 /** What the phone says to the user over the page. */
 export const dialogs = shallowReactive({
   /** the one on top */
   page: undefined as object | undefined,
   toast: undefined as { text: string; icon: 'none' | 'success' | 'error' } | undefined,
-  loading: '',
-  /** where the user waits */
-  loadingOver: undefined as object | undefined,
+  waits: [] as Wait[],
   questions: [] as Question[],
   choice: undefined as Choice | undefined,
   /** bottom to top */
@@ -110,28 +117,29 @@ export function chooseAction(items: string[], title = ''): Promise<number> {
   })
 }
 
-export function showLoading(text: string) {
-  dialogs.loading = text
-  dialogs.loadingOver = dialogs.page
+/** Has the user wait, on the page on top unless told otherwise, until what comes back is ended. */
+export function showLoading(text: string, over = dialogs.page): Wait {
+  const patience = new AbortController()
+  const wait: Wait = {
+    text,
+    over,
+    signal: patience.signal,
+    stop() {
+      patience.abort()
+      wait.end()
+    },
+    end() {
+      dialogs.waits = dialogs.waits.filter((other) => other !== wait)
+    },
+  }
+  dialogs.waits = [...dialogs.waits, wait]
+  return wait
 }
 
-export function hideLoading() {
-  dialogs.loading = ''
-}
+/** What the user waits for on the page on top. What is asked for meanwhile ends with their patience. */
+export const waiting = () => dialogs.waits.findLast((wait) => !isCovered(wait))
 
-/** Whether the user is told to wait, on this page. */
-export const isLoading = () => !!dialogs.loading && dialogs.loadingOver === dialogs.page
-
-let patience = new AbortController()
-
-/** Ends what the user waits for when they have had enough of it. */
-export const patienceSignal = () => (dialogs.loading ? patience.signal : undefined)
-
-export function stopWaiting() {
-  patience.abort()
-  patience = new AbortController()
-  hideLoading()
-}
+export const isLoading = () => !!waiting()
 
 /** A call, for one, can cover a page and what lies over it. */
 export const isCovered = ({ over }: Lying) => over !== dialogs.page
@@ -141,15 +149,14 @@ export const openQuestion = () =>
   dialogs.questions.find((question) => question.bySystem || !isCovered(question))
 
 /**
- * Another page is on top. What lies over a covered one waits for its page, and ends with it; what lies over the one
- * that has just gone back stays.
+ * Another page is on top. What lies over a covered one waits for its page, and ends with it; but what only tells something
+ * is still told.
  */
-export function turnTo(page: object, closed: object[], goneBack: object | undefined) {
-  dismissQuestions(({ over }) => over !== goneBack && closed.includes(over!))
-  const { questions, choice, overlays } = dialogs
-  for (const one of [...questions, ...overlays, ...(choice ? [choice] : [])]) {
-    if (goneBack && one.over === goneBack) one.over = page
+export function turnTo(page: object, closed: object[]) {
+  for (const question of dialogs.questions) {
+    if (!question.showCancel && closed.includes(question.over!)) question.over = page
   }
+  dismissQuestions(({ over }) => closed.includes(over!))
   dialogs.page = page
 }
 

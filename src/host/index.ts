@@ -1,16 +1,7 @@
 export { appVisible, onAppShow } from './appLife'
 export type { EventChannel, PageListeners } from './channel'
 export { playSound, ring, vibrate } from './cues'
-export {
-  chooseAction,
-  confirm,
-  dismissQuestions,
-  hideLoading,
-  isLoading,
-  patienceSignal,
-  showLoading,
-  toast,
-} from './dialogs'
+export { chooseAction, confirm, dismissQuestions, isLoading, showLoading, toast, waiting } from './dialogs'
 export { appEvents, nativeEvents } from './events'
 export { fetchOrSay } from './fetchOrSay'
 export { deleteFile, fileBlob, fileUrl, forgetFiles, keepFile, pickFile } from './files'

@@ -4,7 +4,6 @@ import {
   confirm,
   type EventChannel,
   goBack,
-  hideLoading,
   offer,
   onAskUnsaved,
   onBackPress,
@@ -129,7 +128,8 @@ it('keeps tabs alive, and closes everything at a relaunch', async () => {
 
 it('has what lies over a page wait while another one covers that', async () => {
   const answers: unknown[] = []
-  const ask = () => void confirm({ content: '删除？' }).then((yes) => answers.push(yes))
+  const ask = (showCancel = true) =>
+    void confirm({ content: '删除？', showCancel }).then((yes) => answers.push(yes))
   const isAsked = async () => {
     await nextTick()
     return screen.text().includes('删除？')
@@ -141,20 +141,20 @@ it('has what lies over a page wait while another one covers that', async () => {
   expect(await isAsked()).toBe(false)
   userBack()
   expect([routes(), await isAsked(), answers]).toEqual(['Home>A', true, []])
-  // It stays when its page closes beneath it, and ends with a page that nobody sees any more.
+  // It ends with its page, whether somebody sees that or not.
   goBack()
-  expect([await isAsked(), answers]).toEqual([true, []])
-  userBack()
+  expect([await isAsked(), answers]).toEqual([false, [false]])
   await openPage('/p/A')
   ask()
   await openPage('/p/B')
   goBack(2)
   expect([await isAsked(), answers]).toEqual([false, [false, false]])
-  // Nobody has asked it on the page that takes the place of its own.
+  // What only tells something is still told.
   await openPage('/p/A')
-  ask()
+  ask(false)
   await redirectTo('/p/B')
-  expect([await isAsked(), answers]).toEqual([false, [false, false, false]])
+  expect([await isAsked(), answers]).toEqual([true, [false, false]])
+  userBack()
 })
 
 it('closes a page whose work is done below others, and none with unsaved words on the way to somewhere else', async () => {
@@ -176,12 +176,12 @@ it('lets the user act on a page that covers one where they wait', async () => {
     await nextTick()
     return screen.text().includes('文件上传中')
   }
-  showLoading('文件上传中')
+  const wait = showLoading('文件上传中')
   await openPage('/p/A')
   expect(await isWaiting()).toBe(false)
   goBack()
   expect(await isWaiting()).toBe(true)
-  hideLoading()
+  wait.end()
 })
 
 it('tells a page of each new end that is reached, also when the last one was left at a leap', async () => {

@@ -180,7 +180,7 @@ function change(stack: Page[], motion: Motion, staysAside = isTab) {
   if (before !== stack.at(-1)) before?.hide()
   shell.stack = stack
   shell.alive = alive
-  turnTo(stack.at(-1)!, closed, motion === 'pop' ? before : undefined)
+  turnTo(stack.at(-1)!, closed)
   slide(motion, before)
   for (const page of closed) {
     page.run('unload')

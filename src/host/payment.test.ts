@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { dialogs, isLoading, showLoading, stopWaiting } from './dialogs'
+import { dialogs, isLoading, showLoading, waiting } from './dialogs'
 import { tryPayment } from './payment'
 
 function begin() {
@@ -18,7 +18,7 @@ test('the user waits until the cashier shows', async () => {
 
 test('no cashier comes after the user has stopped waiting', async () => {
   const payment = begin()
-  stopWaiting()
+  waiting()!.stop()
   await expect(payment).rejects.toThrow('cancel')
   expect(dialogs.overlays).toEqual([])
 })

@@ -1,4 +1,5 @@
-import { hideLoading, patienceSignal } from './dialogs'
+import { waiting } from './dialogs'
+import { fetchOrSay } from './fetchOrSay'
 import { askLocalServer, untilAnswered } from './localServer'
 import { showOverlay } from './overlays'
 
@@ -25,7 +26,7 @@ export async function pay(provider: PaymentProvider, order: unknown): Promise<Pa
 
 /**
  * No money moves: the user says how the payment ends. A paid one counts when `report` has told whom it concerns.
- * Whoever waits does so until the cashier shows, and sees none after having stopped that.
+ * The user waits until the cashier shows, and sees none after having stopped that or gone to another page.
  */
 export async function tryPayment<T>(
   purchase: { at: string; title: string; price: string },
@@ -33,13 +34,11 @@ export async function tryPayment<T>(
 ): Promise<T> {
   let reporting: Promise<T> | undefined
   const paid = () => (reporting ??= report())
-  const patience = patienceSignal()
-  const load = async () => {
-    const cashier = await import('./shell/TrialCashier.vue')
-    patience?.throwIfAborted()
-    hideLoading()
-    return cashier
-  }
+  const wait = waiting()
+  const load = () => import('./shell/TrialCashier.vue')
+  await fetchOrSay(load)
+  if (!wait || wait !== waiting()) throw new Error('requestPayment:fail cancel')
+  wait.end()
   const failed = await showOverlay(load, { ...purchase, paid })
   if (reporting) return reporting
   throw new Error(failed ? 'requestPayment:fail' : 'requestPayment:fail cancel')

@@ -3,7 +3,7 @@ import { Config } from '@/base/config'
 import { AppError, NoAnswer } from '@/base/errors'
 import { logAt } from '@/base/log'
 import { session } from '@/base/session'
-import { confirm, hideLoading, showLoading, toast } from '@/host'
+import { confirm, showLoading, toast } from '@/host'
 import { pay, type PaymentResult } from '@/host/payment'
 
 export type PaymentMethod = 'wechat' | 'alipay' | 'balance' | 'coin'
@@ -26,7 +26,7 @@ export async function payWith(
   { method, password }: PaymentChoice,
   order: (how: Payment) => Promise<unknown>,
 ): Promise<Paid> {
-  showLoading(method === 'balance' ? '正在校验密码' : '处理中')
+  const wait = showLoading(method === 'balance' ? '正在校验密码' : '处理中')
   try {
     const how = { payType: payTypes[method], ...(method === 'balance' && { password }) }
     if (method === 'balance' || method === 'coin') return (await order(how).catch(sayRepeatable)) as Paid
@@ -41,7 +41,7 @@ export async function payWith(
     if (isDelivered === false) throw new AppError(0, '购买没有成功，已付的钱已退回钱包余额')
     return {}
   } finally {
-    hideLoading()
+    wait.end()
   }
 }
 

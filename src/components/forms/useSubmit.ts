@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { AppError } from '@/base/errors'
 import { logAt } from '@/base/log'
-import { hideLoading, showLoading } from '@/host'
+import { showLoading } from '@/host'
 import { sayFailure } from '../sayFailure'
 
 interface Words {
@@ -25,7 +25,7 @@ export function useSubmit<Values extends unknown[]>(
   async function submit(...values: Values): Promise<boolean> {
     if (busy.value) return false
     busy.value = true
-    if (loading) showLoading(typeof loading === 'string' ? loading : loading())
+    const wait = loading && showLoading(typeof loading === 'string' ? loading : loading())
     try {
       await action(...values)
       return true
@@ -35,7 +35,7 @@ export function useSubmit<Values extends unknown[]>(
       sayFailure(error, typeof failed === 'function' ? failed(code) : failed)
       return false
     } finally {
-      if (loading) hideLoading()
+      if (wait) wait.end()
       busy.value = false
     }
   }

@@ -127,8 +127,8 @@ export class CallEngine {
   }
 
   start(conversation: ConversationKey, people: string[], audioOnly: boolean) {
-    const began = this.begin(newId(), { conversation, audioOnly, people })
-    if (!began || !this.say({ say: 'start', conversation, people, audioOnly })) return this.forget()
+    if (!this.begin(newId(), { conversation, audioOnly, people })) return undefined
+    if (!this.say({ say: 'start', conversation, people, audioOnly })) return this.forget()
     this.announce('shouldStartRing', false)
     return this.session
   }

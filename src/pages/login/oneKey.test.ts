@@ -5,7 +5,7 @@ import { AppError } from '@/base/errors'
 import { session } from '@/base/session'
 import { getStorageItem, removeStorageItem, setStorageItem } from '@/base/storage'
 import { nativeEvents, registerNativeModule } from '@/host'
-import { dialogs } from '@/host/dialogs'
+import { dialogs, waiting } from '@/host/dialogs'
 import { phone as device } from '@/host/phone'
 import { openInPhone } from '../openInPhone'
 import LoginPage from './LoginPage.vue'
@@ -119,11 +119,11 @@ it.each(['700000', '700011'])('signs nobody in who goes back (%s) meanwhile', as
   await open()
   await result('600001')
   await result('600000', { token: 'one' })
-  expect(dialogs.loading).toBe('登录中...')
+  expect(waiting()?.text).toBe('登录中...')
   await event(key)
   answer({ userId: 'lin', access_token: 'a', im_token: 'i' })
   await pass(0)
-  expect([session.current, dialogs.loading, said()]).toEqual([null, '', undefined])
+  expect([session.current, waiting(), said()]).toEqual([null, undefined, undefined])
 })
 
 it('comes for a new card, unless a number is being typed', async () => {

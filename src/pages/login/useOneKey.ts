@@ -5,15 +5,7 @@ import { AppError } from '@/base/errors'
 import { logAt } from '@/base/log'
 import { session } from '@/base/session'
 import { getStorageItem } from '@/base/storage'
-import {
-  hideLoading,
-  nativeEvents,
-  onLocalServer,
-  requireNativeModule,
-  systemInfo,
-  toast,
-  useOnTop,
-} from '@/host'
+import { nativeEvents, onLocalServer, requireNativeModule, systemInfo, toast, useOnTop } from '@/host'
 import type { CarrierEvent, CarrierModule, CarrierResult } from '@/native/carrier'
 import { otherWay } from './otherWay'
 import { canResume } from './resume'
@@ -108,7 +100,6 @@ export function useOneKey({ agreement, showCodePanel }: SignInPage) {
     const hearResult = whileCurrent(({ resultCode, token = '', msg = '' }: CarrierResult) => {
       // A second tap, while the first one's token signs in.
       if (busy.value) return
-      hideLoading()
       if (resultCode === '600001') {
         if (session.current || !isOnTop()) return quit()
         isAwaited.value = false

@@ -5,7 +5,7 @@ import { AppError } from '@/base/errors'
 import { useSubmit } from '@/components/forms/useSubmit'
 import { canConfirm } from '@/components/payment/canConfirm'
 import { useWallet } from '@/components/payment/useWallet'
-import { toast } from '@/host'
+import { toast, useOnTop } from '@/host'
 import { authorizeWeixin } from '@/host/weixin'
 import { sayUnsure } from '@/services/payment'
 
@@ -36,7 +36,9 @@ export function useWithdrawal() {
 
   /** Whether only the pay password is missing. */
   async function prepare(amount: number): Promise<boolean> {
+    const isHere = useOnTop()
     if (!wallet.value) await read()
+    if (!isHere()) return false
     const why = wallet.value ? obstacle(amount) : problem.value
     toast(why)
     if (why) return false

@@ -100,7 +100,10 @@ export function useRecorder(send: (path: string, seconds: number) => unknown) {
     toast('录音失败，请重试')
   }
 
-  onHide(discard)
+  onHide(() => {
+    if (recording.value) toast('录音已中断，没有发送')
+    discard()
+  })
   onBeforeUnmount(discard)
   return { isHeld, recording, isCancelling, title, seconds, press, move, release, discard }
 }
