@@ -1,5 +1,6 @@
 import { watch } from 'vue'
 import { Config } from '@/base/config'
+import { insist } from '@/base/insist'
 import { logAt } from '@/base/log'
 import { installPlatformStore } from '@/base/platformStore'
 import { watchAppLife } from './appLife'
@@ -35,7 +36,7 @@ export async function startPhone(): Promise<'on' | 'taken' | 'forgetful' | 'old'
   watchAppLife()
   watchKeyboard()
   watchNetwork()
-  if (onLocalServer()) void import('./sms').then(({ receiveSms }) => receiveSms())
+  if (onLocalServer()) void insist(() => import('./sms')).then(({ receiveSms }) => receiveSms())
   try {
     installPlatformStore(await openStorage())
   } catch (error) {
