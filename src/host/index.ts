@@ -74,4 +74,3 @@ export { hasImModule, notHere, onLocalServer, phoneId, pushClientId } from './ph
 export { openSocket, type PhoneSocket } from './socket'
 export { systemInfo } from './system'
 export { pageUrl, readUrl, webAddress } from './url'
-export { viewLater } from './viewLater'
