@@ -42,21 +42,30 @@ it('says that it is full when somebody else was faster', async () => {
   expect(phone.top().get('.join').text()).toBe('人数已满')
 })
 
-it('lets nobody sign up for other terms than those that they have read', async () => {
+it.each([
+  ['just now', false],
+  ['while its user was away', true],
+])('lets nobody sign up for terms that were changed %s before they agree', async (_, isAway) => {
   const moved = { pigeonFee: '888', startTime: '2099-01-08 08:00:00' }
   const join = vi.spyOn(activityApi, 'joinActivity').mockReset().mockResolvedValue({})
-  vi.spyOn(activityApi, 'getActivityDetail')
-    .mockResolvedValueOnce(activity(1))
-    .mockResolvedValueOnce(activity(1, false, moved))
-    .mockResolvedValueOnce(activity(1, false, moved))
-    .mockResolvedValue(activity(2, true, { ...moved, joinStatus: 'pending' }))
+  const read = vi.spyOn(activityApi, 'getActivityDetail').mockReset().mockResolvedValue(activity(1))
   const phone = await openInPhone(ActivityDetailPage, { id: '1' })
+  read.mockResolvedValue(activity(1, false, moved))
+  if (isAway) {
+    topPage()!.run('show')
+    await phone.settled()
+  }
+  // The second half of a double tap agrees to nothing.
+  await phone.tap('我要报名')
   await phone.tap('我要报名')
   expect(join).not.toHaveBeenCalled()
-  expect(phone.screen.text()).toContain('鸽子费、活动开始时间已更改，请确认')
-  expect(phone.top().text()).toContain('¥888.00')
-  await phone.tap('我要报名')
-  expect(join).toHaveBeenCalled()
+  expect(phone.screen.text()).toContain('鸽子费: ¥888.00\n活动开始时间: ')
+  join.mockImplementation(async () => {
+    read.mockResolvedValue(activity(2, true, { ...moved, joinStatus: 'pending' }))
+    return {}
+  })
+  await phone.tap('仍要报名')
+  expect(join).toHaveBeenCalledOnce()
   expect(phone.screen.text()).toContain('报名成功')
   expect(phone.top().get('.join').text()).toContain('报名待审核')
 })

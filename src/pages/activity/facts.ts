@@ -29,8 +29,8 @@ const termsOf = (activity: ActivityRecord): Fact[] => [
   ...factsOf(activity).filter(([label]) => !passing.includes(label)),
 ]
 
-/** What is no longer as somebody has read it, by name. */
+/** What is no longer as somebody has read it, as it is now. */
 export function changedTerms(read: ActivityRecord, newest: ActivityRecord) {
   const known = new Map(termsOf(read))
-  return termsOf(newest).flatMap(([label, value]) => (known.get(label) === value ? [] : label))
+  return termsOf(newest).filter(([label, value]) => known.get(label) !== value)
 }
