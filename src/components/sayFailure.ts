@@ -10,5 +10,7 @@ import { topPage } from '@/host/pages'
 export function sayFailure(error: unknown, otherwise?: string) {
   toast(errorText(error, otherwise))
   const { code = 0, errorCode = code } = error as { code?: number; errorCode?: number }
-  if (errorCode > OFFLINE) topPage()?.run('show')
+  const page = topPage()
+  // One that isn't shown, as while the app is away, does so when its user comes back.
+  if (errorCode > OFFLINE && page?.shown) page.run('show')
 }

@@ -6,6 +6,7 @@ import { topPage } from '@/host/pages'
 import { store } from '@/store'
 import { openInPhone } from '../openInPhone'
 import AccountSettings from './AccountSettings.vue'
+import WalletHome from './WalletHome.vue'
 import WalletWithdraw from './WalletWithdraw.vue'
 
 const bound = {
@@ -64,6 +65,39 @@ test('a wrong password leaves the pad open and empty, and going back waits for t
   await type(phone, '222222')
   expect(withDraw.mock.calls.map(([{ password }]) => password)).toEqual(['111111', '222222'])
   expect(phone.top().text()).not.toContain('￥222222')
+})
+
+test('a refusal shows the balance of now, once somebody sees the page', async () => {
+  const phone = await openInPhone(WalletWithdraw)
+  const refuse = async () => {
+    await phone.tap('提现')
+    withDraw.mockImplementationOnce(async () => {
+      throw new AppError(400, '余额不足')
+    })
+    await type(phone, '012345')
+  }
+  data = { ...bound, balance: 0.95 }
+  await refuse()
+  expect(phone.screen.text()).toContain('提现申请失败: 余额不足')
+  expect(phone.top().text()).toContain('当前余额¥0.95')
+  data = { ...bound, balance: 0.75 }
+  topPage()!.hide()
+  await refuse()
+  expect(phone.top().text()).toContain('当前余额¥0.95')
+  topPage()!.show()
+  await phone.settled()
+  expect(phone.top().text()).toContain('当前余额¥0.75')
+})
+
+test('a wallet that can’t be opened is asked for once', async () => {
+  vi.mocked(appServerApi.getWallet).mockResolvedValue({ code: 200, msg: '未开通钱包', data: undefined })
+  const open = vi.spyOn(appServerApi, 'walletActivate').mockImplementation(async () => {
+    if (open.mock.calls.length < 9) throw new AppError(500, '实名认证后才能开通钱包')
+    return { code: 200, msg: '' }
+  })
+  const phone = await openInPhone(WalletHome)
+  expect(phone.screen.text()).toContain('实名认证后才能开通钱包')
+  expect(open).toHaveBeenCalledOnce()
 })
 
 test('without an answer nobody says how it went; a second try that finds it done says so', async () => {
