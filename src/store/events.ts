@@ -34,6 +34,7 @@ import {
 } from './conversations'
 import { beforeFrame } from './frame'
 import { setCurrentConversationInfo, takeOnlineStates } from './openConversation'
+import { _patchMessage } from './messages'
 import { followEnd, refreshSenders, removeMessages, showText, unpick, updateMessage } from './openMessages'
 import { hasLearnt } from './people'
 import { contactState, conversationState } from './state'
@@ -112,7 +113,11 @@ export const handlers: ClientListeners = {
     reloadWithLastMessage(isRecalled)
     unpick(isRecalled)
     const message = cvk.getMessageByUid(uid)
-    if (message) updateMessage(message)
+    if (!message) return
+    updateMessage(message)
+    // What a draft answers may be a copy of what is listed.
+    const { quotedMessage } = conversationState
+    if (quotedMessage && isRecalled(quotedMessage)) conversationState.quotedMessage = _patchMessage(message)
   },
 
   [EventType.MessageDeleted](uid: Long) {

@@ -6,6 +6,7 @@ import {
   Conversation,
   cvk,
   KickoffGroupMemberVisibleNotification,
+  Long,
   Message,
   MessageContentType,
   TextMessageContent,
@@ -327,6 +328,20 @@ test('what is recalled or deleted is picked no more', async () => {
   im.notify('onRecallMessage', 'bob', '1')
   im.notify('onDeleteMessage', '3')
   expect(store.state.pick.messages.map(({ messageId }) => messageId)).toEqual([2])
+})
+
+test('what is recalled can’t be read in the answer to it', async () => {
+  await store.setCurrentConversation(bob)
+  const read = vi.spyOn(cvk, 'getMessageByUid')
+  onTestFinished(() => read.mockRestore())
+  const says = (words: string) => new Message(bob, new TextMessageContent(words))
+  for (const words of ['暗号是 4711', '撤回了一条消息']) {
+    read.mockReturnValue(Object.assign(says(words), { messageId: 1, messageUid: Long.ONE }))
+    if (words.startsWith('暗号')) store.quoteMessage(store.getMessageByUid('1'))
+  }
+  im.notify('onRecallMessage', 'bob', '1')
+  const { quotedMessage } = store.state.conversation
+  expect(quotedMessage!.messageContent.digest(quotedMessage!)).toBe('撤回了一条消息')
 })
 
 test('leaving one group closes no other chat', async () => {
