@@ -29,6 +29,8 @@ function read(groupId: string) {
     extra,
     /** the user's own membership, if there is one */
     me,
+    /** why there is none */
+    whyOut: me ? '' : info.deleted ? '该群已解散' : '你已不在这个群',
     isOwner,
     isManager,
     /** Name and category are everybody's where the group says so. */
@@ -49,7 +51,7 @@ export function useGroup(groupId: string) {
   }
   watch(isOut, (is) => {
     if (!is) return
-    toast(group.value.info.deleted ? '该群已解散' : '你已不在这个群')
+    toast(group.value.whyOut)
     void switchTab(CHAT_LIST)
   })
   return group

@@ -6,16 +6,17 @@ import { usePerson } from './useKnown'
 
 /**
  * Whom the page was opened for. It keeps this person, whoever other pages are about meanwhile, and closes when there
- * is nobody, with these words when it was opened without anybody.
+ * is nobody and nothing on it unsaved, with these words when it was opened without anybody.
  */
 export function usePersonOfPage(missing = '用户信息不存在') {
-  const userId = thisPage().query.userId || store.state.contact.currentFriend?.uid || ''
+  const page = thisPage()
+  const userId = page.query.userId || store.state.contact.currentFriend?.uid || ''
   const user = usePerson(userId)
   const leave = useLeave()
 
   function close(why: string) {
     toast(why)
-    leave()
+    if (!page.isUnsaved) leave()
   }
 
   if (!userId) onShow(() => close(missing))

@@ -60,7 +60,7 @@ test('one "重试" brings a topic and its answers; a like from the list before c
   expect(phone.top().find('[aria-label="赞 5"]').exists()).toBe(true)
 })
 
-test('a topic that turns out to be gone when one acts on it stands there no more', async () => {
+test('a topic that turns out to be gone when one answers it stands there no more, and the answer does', async () => {
   const gone = new AppError(404, '这条帖子已不存在')
   const data = { ...topic, id: '9', hasLike: false, likeNum: 4, floorNum: 0 }
   const read = vi.spyOn(barsApi, 'getPostsDetail').mockResolvedValue({ code: 200, msg: '', data })
@@ -69,9 +69,12 @@ test('a topic that turns out to be gone when one acts on it stands there no more
     msg: '',
     data: { result: [], total: 0 },
   })
-  vi.spyOn(barsApi, 'likeTopic').mockRejectedValue(gone)
+  vi.spyOn(barsApi, 'publishFollowUp').mockRejectedValue(gone)
   const phone = await openInPhone(BarDetail, { topicId: '9' })
   read.mockRejectedValue(gone)
-  await phone.tap('赞 4')
+  await phone.tap('说说你的看法')
+  await phone.top().get('textarea').setValue('写了很久')
+  await phone.tap('发送')
   expect(phone.top().text()).not.toContain('卷云')
+  expect(phone.top().get('textarea').element.value).toBe('写了很久')
 })

@@ -1,5 +1,6 @@
-import { expect, test } from 'vitest'
-import { cvk } from '@/cvk'
+import { expect, test, vi } from 'vitest'
+import { cvk, type UserInfo } from '@/cvk'
+import { topPage } from '@/host/pages'
 import { installImDouble } from '@/native/im/testDouble'
 import { openInPhone } from '../openInPhone'
 import FriendRemarkPage from './FriendRemarkPage.vue'
@@ -35,4 +36,16 @@ test('saves a number that was added, beside what another phone has changed meanw
   await phone.tap('完成')
   const phones = '["13700000000","13900000000"]'
   expect(im.called('setUserSetting')).toEqual([['veyraIslandFriendPhoneScope', 'friend_phone_ye', phones]])
+})
+
+test('stays with what isn’t saved when the friend has closed the account meanwhile', async () => {
+  const { phone } = await open()
+  await phone.top().get('textarea').setValue('欠我 3000 元')
+  vi.spyOn(cvk, 'getUserInfoEx').mockImplementation(async (_id, _refresh, done) => {
+    done!({ uid: 'ye', deleted: 1 } as UserInfo)
+  })
+  topPage()!.run('show')
+  await phone.settled()
+  expect(phone.screen.text()).toContain('该用户已注销')
+  expect(phone.top().get('textarea').element.value).toBe('欠我 3000 元')
 })

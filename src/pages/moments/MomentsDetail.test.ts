@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import type { Moment } from '@/api'
 import { momentsApi } from '@/api/moments'
 import { AppError } from '@/base/errors'
+import { topPage } from '@/host/pages'
 import { installImDouble } from '@/native/im/testDouble'
 import { openInPhone } from '../openInPhone'
 import MomentsDetail from './MomentsDetail.vue'
@@ -25,14 +26,14 @@ test.each([
   },
 )
 
-test('says that the post is liked, and that it is no more, once the server has it so', async () => {
+async function openMoment(id: number) {
   installImDouble({
     getUserId: () => 'me',
     getUserInfo: (uid) => ({ uid, displayName: '我' }),
     getConnectionStatus: () => 0,
   })
   const moment = {
-    id: 8,
+    id,
     content: '云',
     url: [],
     createTime: '',
@@ -40,12 +41,24 @@ test('says that the post is liked, and that it is no more, once the server has i
     comments: { result: [], total: 0 },
   }
   const userInfo = { userId: 'chen', displayName: '陈一舟', avatar: '' }
-  vi.spyOn(momentsApi, 'getMomentDetail').mockResolvedValue({
-    code: 200,
-    msg: '',
-    data: { ...moment, userInfo } as unknown as Moment,
-  })
-  const phone = await openInPhone(MomentsDetail, { momentId: '8' })
+  const data = { ...moment, userInfo } as unknown as Moment
+  const read = vi.spyOn(momentsApi, 'getMomentDetail').mockResolvedValue({ code: 200, msg: '', data })
+  return { read, phone: await openInPhone(MomentsDetail, { momentId: String(id) }) }
+}
+
+test('what was typed about a post stays when that is gone', async () => {
+  const { read, phone } = await openMoment(9)
+  await phone.tap('说点什么吧...')
+  await phone.top().get('textarea').setValue('写了很久')
+  read.mockRejectedValue(new AppError(404, '动态已不存在'))
+  topPage()!.run('show')
+  await phone.settled()
+  expect(phone.top().text()).toContain('动态已不存在')
+  expect(phone.top().get('textarea').element.value).toBe('写了很久')
+})
+
+test('says that the post is liked, and that it is no more, once the server has it so', async () => {
+  const { phone } = await openMoment(8)
   like.mockRejectedValueOnce(new AppError(500, '操作失败'))
   await phone.tap('赞 0')
   expect(phone.screen.text()).toContain('操作失败')

@@ -1,5 +1,5 @@
-import { ref } from 'vue'
-import type { Floor, FloorOrder } from '@/api'
+import { type Ref, ref } from 'vue'
+import type { Floor, FloorOrder, Topic } from '@/api'
 import { barsApi } from '@/api/bars'
 import { usePagedList } from '@/components/lists/usePagedList'
 import { useEvent } from '@/components/useEvent'
@@ -7,7 +7,7 @@ import { cvk } from '@/cvk'
 import { appEvents } from '@/host'
 
 /** What has been answered to a topic, in an order that the reader chooses. */
-export function useFloors(topicId: string) {
+export function useFloors(topicId: string, topic: Ref<Topic | undefined>) {
   const order = ref<FloorOrder>('0')
   const list = usePagedList(barsApi.getAllFollowUps, () => ({ topicId, order: order.value }))
 
@@ -22,5 +22,27 @@ export function useFloors(topicId: string) {
       floor.comments.result = left
     }
   })
-  return { order, list }
+
+  function count(change: number) {
+    if (!topic.value) return
+    topic.value.floorNum += change
+    appEvents.emit('topicChanged', topicId, { floorNum: topic.value.floorNum })
+  }
+
+  return {
+    order,
+    list,
+    /** The user has answered the topic. */
+    add(floor: Floor) {
+      if (order.value !== '3' || topic.value?.simpleUserInfo.userId === cvk.getUserId()) list.add(floor)
+      count(1)
+    },
+    /** An answer is gone. */
+    drop(floor: Floor) {
+      list.remove(({ id }) => id === floor.id)
+      count(-1)
+    },
+  }
 }
+
+export type Floors = ReturnType<typeof useFloors>

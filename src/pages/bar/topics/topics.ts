@@ -1,6 +1,7 @@
 import type { Topic } from '@/api'
 import { barsApi } from '@/api/bars'
 import { Config } from '@/base/config'
+import { isGone } from '@/base/isGone'
 import type { PagedList } from '@/components/lists/usePagedList'
 import { isVideo, posterOf } from '@/components/posts/media'
 import type { SharedPage } from '@/components/posts/ShareSheet.vue'
@@ -22,10 +23,12 @@ declare global {
 
 /** Likes a topic, or likes it no more; other lists that show it hear of it. */
 export function useTopicLike() {
-  const like = useLike<Topic>(({ id }) => barsApi.likeTopic({ topicId: id }), {
-    on: 'hasLike',
-    count: 'likeNum',
-  })
+  const send = ({ id }: Topic) =>
+    barsApi.likeTopic({ topicId: id }).catch((error) => {
+      if (isGone(error)) appEvents.emit('postDeleted', id)
+      throw error
+    })
+  const like = useLike(send, { on: 'hasLike', count: 'likeNum' })
   return async (topic: Topic) => {
     await like(topic)
     const { id: topicId, hasLike, likeNum } = topic

@@ -1,0 +1,27 @@
+import { expect, test, vi } from 'vitest'
+import TextEditor from '@/components/forms/TextEditor.vue'
+import { cvk, EventType } from '@/cvk'
+import { installImDouble } from '@/native/im/testDouble'
+import { openInPhone } from '../openInPhone'
+import GroupAnnouncementEdit from './GroupAnnouncementEdit.vue'
+
+test('tells whoever was removed while writing why nothing can be saved, and keeps the text', async () => {
+  let isIn = true
+  installImDouble({
+    getUserId: () => 'lin',
+    getConnectionStatus: () => 1,
+    getGroupInfo: (target) => ({ target, extra: isIn ? '' : '{"groupAnnouncement":"新的"}' }),
+    getGroupMember: () => (isIn ? { memberId: 'lin', type: 2 } : null),
+  })
+  if (!cvk.isInitialized) cvk.init()
+  const phone = await openInPhone(GroupAnnouncementEdit, { groupId: 'g' })
+  const editor = await vi.waitFor(() => phone.screen.getComponent(TextEditor))
+  editor.vm.$emit('update:modelValue', '八点见')
+  isIn = false
+  cvk.eventEmitter.emit(EventType.GroupInfosUpdate, [])
+  await phone.settled()
+  await phone.tap('完成')
+  expect(phone.screen.find('[role="dialog"]').exists()).toBe(false)
+  expect(phone.screen.text()).toContain('你已不在这个群')
+  expect(editor.props('modelValue')).toBe('八点见')
+})
