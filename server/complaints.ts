@@ -5,7 +5,7 @@ import { Refusal, ok } from './base/answers'
 import { listOf, upTo, whole } from './base/checks'
 import { input } from './base/input'
 import { ownPicture } from './base/ownPicture'
-import { run } from './base/sql'
+import { first, run } from './base/sql'
 import type { Feature } from './context'
 import { reachesOthers } from './reachesOthers'
 import { once } from './repeats'
@@ -33,6 +33,7 @@ export const complaints: Feature = {
       const complaint = input(request, {
         type: upTo(20),
         id: upTo(100),
+        authorId: upTo(100),
         reason: whole,
         subType: whole,
         content: upTo(2000),
@@ -60,16 +61,20 @@ function addComplaint(db: Database, me: string, complaint: Complaint, time = Dat
   keepComplaint(db, me, kept, time)
 }
 
-interface Kept extends Complaint {
-  /** 0: the content tells it */
-  reason: number
-  /** whose post it is about: that may soon be gone */
-  authorId?: string
-}
+/** Who has written what a complaint is about. Reviews without a name stay so. */
+const authors = new Map([
+  ['message', 'SELECT sender AS id FROM message WHERE uid = CAST(? AS INTEGER)'],
+  ['comment', "SELECT iif(anonymous, '', authorId) AS id FROM review WHERE id = ?"],
+  ['moment', 'SELECT authorId AS id FROM moment WHERE id = ?'],
+  ['topic', 'SELECT authorId AS id FROM topic WHERE id = ?'],
+  ['card', 'SELECT userId AS id FROM card WHERE id = ?'],
+])
 
-/** For the operators. */
-export function keepComplaint(db: Database, me: string, complaint: Kept, time = Date.now()) {
+/** For the operators. The author is kept as well: what they have written may be gone, now or before it is read. */
+export function keepComplaint(db: Database, me: string, complaint: Complaint, time = Date.now()) {
   const { type, id, reason, subType, content, url, authorId = '' } = complaint
+  const sql = authors.get(type)
+  const author = sql ? first<{ id: string }>(db, sql, id) : undefined
   run(
     db,
     `INSERT INTO complaint (reporterId, type, subject, reason, subType, content, pictures, time, authorId)
@@ -82,6 +87,6 @@ export function keepComplaint(db: Database, me: string, complaint: Kept, time = 
     content.trim(),
     JSON.stringify(url.filter(Boolean)),
     time,
-    authorId,
+    author?.id ?? authorId,
   )
 }

@@ -72,9 +72,16 @@ test('the operators read what a complaint is about, as long as it is there', asy
   for (const [type, id] of subjects.map((subject) => subject.split(' '))) {
     await ask('bo', '/complaint', { type, id, reason: 2, subType: 0, content: '', url: [] })
   }
-  const about = (await ask('', '/phone/complaints')).data.map((complaint: any) => complaint.about)
+  const read = async () => (await ask('', '/phone/complaints')).data.map((complaint: any) => complaint.about)
+  const about = await read()
   const posts = ['an：爬山', 'an：[图片]', '3', 'an：求助', '安律师', '1']
   expect(about.reverse()).toEqual([...posts, 'an：差', '匿名用户：坏'])
+  // Of what is deleted later its author is left, unless they have kept their name to themselves.
+  for (const table of ['moment', 'topic', 'card', 'review']) ctx.db.exec(`DELETE FROM ${table}`)
+  expect((await read()).reverse()).toEqual(['an', 'an', '3', 'an', 'an', '1', 'an', '2'])
+  const late = { type: 'topic', id: '1', authorId: 'an', reason: 2, subType: 0, content: '', url: [] }
+  await ask('bo', '/complaint', late)
+  expect((await read())[0]).toBe('an')
 })
 
 test.each([

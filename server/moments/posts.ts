@@ -116,15 +116,14 @@ export const posts: Feature = {
     })
 
     app.post('/moment/report', reachesOthers, (request) => {
-      const { momentId, ...said } = input(request, {
+      const { momentId, authorId, reason } = input(request, {
         momentId: whole,
         authorId: upTo(100),
         reason: upTo(200),
       })
       // The author may have deleted it, or ended the friendship, since it was read.
-      const post = first<MomentRow>(db, 'SELECT * FROM moment WHERE id = ?', momentId)
-      const subject = { type: 'moment', id: String(momentId), authorId: post?.authorId ?? said.authorId }
-      keepComplaint(db, request.me, { ...subject, reason: 0, subType: 0, content: said.reason, url: [] })
+      const subject = { type: 'moment', id: String(momentId), authorId }
+      keepComplaint(db, request.me, { ...subject, reason: 0, subType: 0, content: reason, url: [] })
       return ok('已举报')
     })
 

@@ -51,7 +51,7 @@ declare global {
     options: Record<string, any>
   }
   interface PageQueries {
-    '/pages/complaint/ComplaintPage': { type: string; id: string }
+    '/pages/complaint/ComplaintPage': { type: string; id: string; authorId?: string }
   }
 }
 
@@ -86,8 +86,8 @@ export function $forward(forwarded: Forwarded) {
 }
 
 /** Has the user complain about something: a message, by its uid, or a person, a post, a review. */
-export function $report(type: string, id: string) {
-  void openPage(pageUrl('/pages/complaint/ComplaintPage', { type, id }))
+export function $report(type: string, id: string, authorId?: string) {
+  void openPage(pageUrl('/pages/complaint/ComplaintPage', { type, id, authorId }))
 }
 
 /** Opens a page; what is given besides the address reaches it as "options" on its opener's channel. */

@@ -81,7 +81,7 @@ export const messageActions: MessageAction[] = [
     title: '举报',
     icon: icon('jubao'),
     isOffered: ({ direction }) => direction === 1,
-    run: ({ messageUid }) => $report('message', messageUid.toString()),
+    run: ({ messageUid, from }) => $report('message', messageUid.toString(), from),
   },
   {
     title: '下载',
