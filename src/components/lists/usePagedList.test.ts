@@ -91,8 +91,8 @@ test('a list that is asked for again stays as long as it was, and goes on from t
   expect(asked[3]!.query).toMatchObject({ pageNo: 3, pageSize: 3 })
 })
 
-test('no row is left out after a list that is longer than an answer can be', async () => {
-  const { asked, list } = setUp(30)
+test('a list that is longer than an answer can be stays as long as it was, too', async () => {
+  const { asked, list, shown } = setUp(30)
   const rows = String.fromCharCode(...Array.from({ length: 130 }, (_, i) => 0x4e00 + i))
   const answer = (from: number, to: number) => asked.at(-1)!.answer(rows.slice(from, to), 130)
   await answer(0, 30)
@@ -101,12 +101,14 @@ test('no row is left out after a list that is longer than an answer can be', asy
     await answer(from, from + 30)
   }
   void list.reload()
-  do {
-    const { pageNo, pageSize } = asked.at(-1)!.query
-    const from = (pageNo - 1) * pageSize
-    await answer(from, from + Math.min(pageSize, 100))
-  } while (list.more())
-  expect(list.rows.map(({ id }) => id).join('')).toBe(rows)
+  for (const from of [0, 60]) {
+    expect(shown()).toBe(rows.slice(0, 120))
+    expect(asked.at(-1)!.query).toMatchObject({ pageNo: 1 + from / 60, pageSize: 60 })
+    await answer(from, from + 60)
+  }
+  void list.more()
+  await answer(120, 130)
+  expect(shown()).toBe(rows)
 })
 
 type List = ReturnType<typeof setUp>['list']

@@ -49,7 +49,7 @@ export function usePagedList<Row extends object, Conditions extends object = obj
     reload() {
       asked = conditions()
       pageNo = 1
-      pages = Math.max(1, Math.min(Math.ceil(list.rows.length / pageSize), Math.floor(MOST / pageSize)))
+      pages = Math.max(1, Math.ceil(list.rows.length / pageSize))
       isAnew = true
       return load()
     },
@@ -75,18 +75,32 @@ export function usePagedList<Row extends object, Conditions extends object = obj
   /** Later pages ask as the first one did. */
   let asked: Conditions
   let pageNo: number
-  /** so many are asked for at once */
+  /** so many are asked for */
   let pages: number
   /** The next answer takes the place of what is shown. */
   let isAnew: boolean
   let newest = 0
+
+  /** What is shown may take several answers. */
+  async function read(): Promise<Page<Row> | Row[] | undefined> {
+    const parts = Math.ceil(pages / Math.floor(MOST / pageSize))
+    const together = Math.ceil(pages / parts)
+    pages = together * parts
+    const result: Row[] = []
+    for (let part = 0; ; part++) {
+      const { data } = await ask({ ...asked, pageNo: pageNo + part, pageSize: pageSize * together })
+      if (!data || Array.isArray(data)) return data
+      result.push(...data.result)
+      if (part === parts - 1) return { ...data, result }
+    }
+  }
 
   async function load() {
     const mine = ++newest
     const isLost = untilReturn()
     list.state = 'loading'
     try {
-      const { data } = await ask({ ...asked, pageNo, pageSize: pageSize * pages })
+      const data = await read()
       if (mine === newest) take(data)
     } catch (error) {
       if (mine !== newest) return
