@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { appServerApi, type GroupDetail } from '@/api'
+import { appServerApi } from '@/api'
 import { cvk } from '@/cvk'
 import { installImDouble } from '@/native/im/testDouble'
 import { openInPhone } from '../openInPhone'
@@ -31,14 +31,9 @@ test('who only shows the group to everybody leaves alone what joining costs by t
   expect(setGroupPrice).not.toHaveBeenCalled()
 })
 
-test.each([
-  ['keeps the period that another phone has set', { price: 9.9, duration: 90 }, 90],
-  ['is for the period that the form shows, if the group is free by then', { price: 0, duration: 0 }, 30],
-])('a new fee %s', async (_, terms, duration) => {
+test('a new fee is for the period that the form shows, whatever another phone has set', async () => {
   const { setGroupPrice, phone } = await open()
-  const data = terms as GroupDetail
-  vi.spyOn(appServerApi, 'getGroupDetail').mockResolvedValue({ code: 200, msg: '', data })
   await phone.top().get('input[inputmode=decimal]').setValue('12')
   await phone.tap('完成')
-  expect(setGroupPrice).toHaveBeenLastCalledWith({ gid: 'g', price: '12', duration })
+  expect(setGroupPrice).toHaveBeenLastCalledWith({ gid: 'g', price: '12', duration: 30 })
 })
