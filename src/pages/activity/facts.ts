@@ -25,8 +25,9 @@ const passing = ['活动人数', '报名截止时间']
 
 const termsOf = (activity: ActivityRecord): Fact[] => [
   ['活动名称', activity.title],
-  ['活动介绍', activity.content],
   ...factsOf(activity).filter(([label]) => !passing.includes(label)),
+  // The longest comes last.
+  ['活动介绍', activity.content],
 ]
 
 /** What is no longer as somebody has read it, as it is now. */
