@@ -83,6 +83,15 @@ const endings = {
     an: EndReason.Hangup,
     bo: EndReason.RemoteHangup,
   },
+  'is given up without a line': {
+    async ends(phones, id) {
+      await phones.an.close()
+      phones.an = await town.phone('an')
+      await expect.poll(() => phones.an.stands(id)).toBe('an,bo R')
+      phones.an.say(id, leave)
+    },
+    bo: EndReason.RemoteHangup,
+  },
   'is not answered': {
     ends: () => vi.advanceTimersByTime(RINGS),
     an: EndReason.RemoteTimeout,

@@ -16,7 +16,7 @@ import { Refused } from '../im/call'
 import { codes } from '../im/codes'
 import { readersOf } from '../im/posting'
 import type { Window } from '../im/windows'
-import { Room, say } from './room'
+import { concerns, Room, say } from './room'
 import { Rooms } from './rooms'
 
 /** The longest signal: a description of what a browser can send. */
@@ -83,17 +83,12 @@ export class Calls {
     },
 
     here: (window, id) => {
-      const { room, guest } = this.find(window, id)
-      // Who comes back while it rings has just been rung anew.
-      if (guest?.state === CallState.Incoming) return
-      if (guest?.phone?.clientId !== window.clientId) {
-        say(window, { id, end: guest ? EndReason.AcceptByOtherClient : EndReason.SignalError })
-        // Another call may have come meanwhile.
-        return this.rooms.opened(window)
-      }
-      clearTimeout(guest.patience)
-      guest.phone = window
-      say(window, { id, room: room.seenBy(guest) })
+      const { guest } = this.find(window, id)
+      // Each phone that comes back has just been told how its call stands.
+      if (concerns(window, guest)) return
+      say(window, { id, end: guest ? EndReason.AcceptByOtherClient : EndReason.SignalError })
+      // Another call may have come meanwhile.
+      this.rooms.opened(window)
     },
 
     change: (window, id, said) => {
@@ -129,9 +124,8 @@ export class Calls {
 
     leave: (window, id, said) => {
       const { room, guest } = this.find(window, id)
-      const isTheirs = guest?.phone === window || guest?.state === CallState.Incoming
       const others = flag(said.isLost) ? EndReason.MediaError : EndReason.RemoteHangup
-      if (isTheirs) this.rooms.drop(room, guest!, EndReason.Hangup, others)
+      if (concerns(window, guest)) this.rooms.drop(room, guest, EndReason.Hangup, others)
     },
   }
 

@@ -23,6 +23,10 @@ export interface Guest extends Participant {
   patience?: NodeJS.Timeout
 }
 
+/** Whether it rings on this phone, or somebody is in the call with it. After each break it has another window. */
+export const concerns = ({ clientId }: Window, guest?: Guest): guest is Guest =>
+  guest?.state === CallState.Incoming || guest?.phone?.clientId === clientId
+
 /** What the others are told of somebody. */
 function asTold(guest: Guest): Participant {
   const { userId, state, joinTime, acceptTime, audioMuted, videoMuted, audience, turn } = guest

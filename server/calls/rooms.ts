@@ -10,7 +10,7 @@ import type { Window } from '../im/windows'
 import { prolong } from './meetings'
 import { hear } from './permits'
 import { Records } from './records'
-import { type Guest, Room, say } from './room'
+import { concerns, type Guest, Room, say } from './room'
 
 /** A phone rings so long. */
 export const RINGS = 60_000
@@ -77,11 +77,16 @@ export class Rooms {
     this.update(room)
   }
 
-  /** Who comes online while it still rings is rung. */
+  /** Who comes online while it still rings is rung. A phone is back in its call, unless it says that its user has left. */
   opened(window: Window) {
     const room = this.places.get(window.userId)
     const guest = room?.guests.get(window.userId)
-    if (guest?.state === CallState.Incoming) say(window, { id: room!.began.id, room: room!.seenBy(guest) })
+    if (!concerns(window, guest)) return
+    if (guest.phone) {
+      clearTimeout(guest.patience)
+      guest.phone = window
+    }
+    say(window, { id: room!.began.id, room: room!.seenBy(guest) })
   }
 
   closed(window: Window, forGood: boolean) {

@@ -92,4 +92,9 @@ it('says again what was tapped without a line, and ends the call when that doesn
   said.length = 0
   engine.hear(structuredClone(rings))
   expect([engine.session, said]).toEqual([undefined, ['leave']])
+
+  // So does one that was hung up, when the server still has this phone in it.
+  const { room } = rings
+  engine.hear({ id: 'call', room: { ...room, people: [person('me', CallState.Connected)] } })
+  expect([engine.session, said]).toEqual([undefined, ['leave', 'leave']])
 })
