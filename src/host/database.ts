@@ -30,7 +30,7 @@ export async function inStore<Answer>(
   try {
     return await done()
   } catch (error) {
-    if (Object(error).name === 'QuotaExceededError') throw error
+    if (['QuotaExceededError', 'DataCloneError'].includes(Object(error).name)) throw error
     if (opened === used) {
       opened = open()
       used.then((database) => database.close()).catch(() => {})

@@ -1,11 +1,12 @@
 import { AppError } from '@/base/errors'
 import { inStore } from './database'
+import { notKept } from './notKept'
 
 /** What a file is kept for: until it is sent, or until somebody deletes it. */
 const PICKED = 'file:///picked'
 const KEPT = 'file:///kept'
 
-/** What the browser doesn't keep, as in a private window of Safari: it's here as long as the app runs. */
+/** What the browser has no room for, or never keeps, as in some private windows: it's here as long as the app runs. */
 const held = new Map<string, File>()
 
 const urls = new Map<string, Promise<string>>()
@@ -18,8 +19,24 @@ export async function keepFile(file: Blob, name: string, { forGood = false } = {
   const id = `${Date.now().toString(36)}${Math.random().toString(36).slice(2, 8)}`
   const path = `${forGood ? KEPT : PICKED}/${id}/${name.replaceAll('/', '_')}`
   const kept = new File([file], name, { type: file.type })
-  await inStore('files', 'readwrite', (files) => files.put(kept, path)).catch(() => held.set(path, kept))
+  await put(path, kept).catch((error) => {
+    held.set(path, kept)
+    notKept(error)
+  })
   return path
+}
+
+const put = (path: string, file: File) => inStore('files', 'readwrite', (files) => files.put(file, path))
+
+let isTrying = false
+
+/** Tries again to keep what there was no room for. */
+export async function keepHeld() {
+  if (isTrying) return
+  isTrying = true
+  const keep = ([path, file]: [string, File]) => put(path, file).then(() => held.delete(path))
+  await Promise.allSettled([...held].map(keep))
+  isTrying = false
 }
 
 export async function fileBlob(path: string): Promise<File> {
@@ -43,7 +60,8 @@ export async function deleteFile(path: string) {
 }
 
 async function remove(path: string) {
-  if (!held.delete(path)) await inStore('files', 'readwrite', (files) => files.delete(path))
+  held.delete(path)
+  await inStore('files', 'readwrite', (files) => files.delete(path))
 }
 
 /** Deletes what was picked and nobody needs any more. */

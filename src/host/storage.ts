@@ -1,15 +1,16 @@
 import { type KeyValueStore } from '@/base/platformStore'
 import { inStore } from './database'
-import { deleteFilesIn } from './files'
+import { deleteFilesIn, keepHeld } from './files'
 import { notKept } from './notKept'
 
 /** Reads all that the phone keeps, so that the app can read and write at once; changes are written behind it. */
 export async function openStorage(): Promise<KeyValueStore> {
-  const [keys, values] = await Promise.all([
-    inStore('values', 'readonly', (store) => store.getAllKeys()),
-    inStore('values', 'readonly', (store) => store.getAll()),
-  ])
-  const kept = new Map(keys.map((key, i) => [String(key), values[i]]))
+  let values!: IDBRequest<unknown[]>
+  const keys = await inStore('values', 'readonly', (store) => {
+    values = store.getAll()
+    return store.getAllKeys()
+  })
+  const kept = new Map(keys.map((key, i) => [String(key), values.result[i]]))
 
   /** what has changed, or was refused, since it was last written */
   let changed = new Set<string>()
@@ -34,6 +35,7 @@ export async function openStorage(): Promise<KeyValueStore> {
       })
     }
     await writeAll(keys).catch(() => Promise.all(keys.map(write)))
+    await keepHeld()
   }
 
   const writeAll = (keys: string[]) =>
