@@ -26,10 +26,7 @@ export async function callTown(...people: string[]) {
     let isIn = false
     socket.on('message', (data) => {
       const frame = JSON.parse(String(data))
-      if (frame.t === 'state') {
-        socket.send('{"t":"taken"}')
-        isIn = true
-      }
+      if (frame.t === 'state') isIn = true
       if (frame.t === 'call') told.push(frame)
       for (const { content, from } of frame.passed ?? []) if (content.type === 412) commands.push(from)
     })

@@ -114,7 +114,14 @@ export function createImServer(
     told: 0,
   }
   transaction(db, () => openPublicRooms(db, shared.doors))
-  const tellings = new Tellings(db, () => shared.last)
+  const tellings = new Tellings(
+    db,
+    () => shared.last,
+    (window) => {
+      windows.soon()
+      shared.calls?.opened(window)
+    },
+  )
   const questions = inTurns((next) => answerAll(shared, next))
   const pings = setInterval(() => windows.ping(), PING_EVERY)
 
@@ -156,6 +163,7 @@ export function createImServer(
       clientId: String(clientId).slice(0, LONGEST_CLIENT_ID),
       platform: Number(platform) || 0,
       answers: true,
+      hearsNews: false,
     }
     // An app that has just been started has no chatroom open, but perhaps in another window.
     const isSame = (other: Window) => other.signIn.platform === signIn.platform
@@ -202,9 +210,7 @@ export function createImServer(
         if (window && frame.t === 'call') return shared.calls?.said(window, frame)
         if (window && frame.t === 'taken') {
           window.answers = true
-          if (!tellings.taken(window)) return
-          windows.soon()
-          return shared.calls?.opened(window)
+          return tellings.taken(window)
         }
         if (window) {
           const { userId } = window
@@ -296,7 +302,7 @@ export function createImServer(
       perform(shared, call, () => rewrite(call, Number(uid), payload))
     },
 
-    windowsOf: (userId) => [...windows.of(userId)].filter(({ state }) => !state),
+    windowsOf: (userId) => [...windows.of(userId)].filter(({ hearsNews }) => hearsNews),
     serveCalls: (neighbour) => void (shared.calls = neighbour),
     doors: shared.doors,
     robots: shared.robots,

@@ -44,6 +44,16 @@ test('who is still taking in is there, however long that takes', async () => {
   expect(socket.readyState).toBe(WebSocket.CLOSED)
 })
 
+test('a window that an earlier build opened, and which confirms no end, hears news at once', async () => {
+  const { im, socket, frames, say } = await connect()
+  const take = () => say({ t: 'taken' })
+  frames.filter((kind) => kind === 'part').forEach(take)
+  socket.on('message', () => frames.at(-1) === 'part' && take())
+  await vi.waitFor(() => expect(frames).toContain('state'))
+  im.send('an', { type: 0, target: 'me', line: 0 }, { type: 1 })
+  await vi.waitFor(() => expect(frames).toContain('news'))
+})
+
 test('who has much gets in over a line that is cut again and again, and misses nothing', async () => {
   const { im, phones } = await connect()
   const chat = { type: 0, target: 'me', line: 0 }

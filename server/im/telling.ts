@@ -30,17 +30,19 @@ export class Telling {
     this.frames = stateFrames(db, userId, seen, newest, this.id)
   }
 
-  /** Sends what may go out now. */
+  /** Sends what may go out now. Answers whether that was all there is to tell. */
   goOn({ socket }: Window) {
     while (this.sent < AHEAD) {
       if (this.sent === this.open.length) {
-        if (this.isWhole) return
+        if (this.isWhole) break
         const { done, value } = this.frames.next()
         this.isWhole = !!done
         this.open.push(value)
       }
       socket.send(this.open[this.sent++]!)
     }
+    // Behind this comes what came about before the phone was back.
+    return this.isWhole && !this.wasCut
   }
 
   /** The phone has one more frame. Answers whether it has all. */
@@ -71,6 +73,7 @@ export class Tellings {
   constructor(
     private db: Database,
     private newest: () => number,
+    private told: (window: Window) => void,
   ) {}
 
   begin(window: Window, seen: number | undefined, begun?: Hello['begun'], others: Iterable<Window> = []) {
@@ -84,21 +87,23 @@ export class Tellings {
       this.underWay.set(window.state.id, window.state)
       if (this.underWay.size > MOST) this.underWay.delete(this.underWay.keys().next().value!)
     }
-    window.state.goOn(window)
+    this.goOn(window)
   }
 
-  /** A phone has a part of its state, or the end. Answers whether it knows all now, and hears news. */
+  /** A phone has a part of its state, or the end, which windows of earlier builds don't confirm. */
   taken(window: Window) {
     const { state } = window
-    if (!state) return false
-    if (!state.confirm()) {
-      state.goOn(window)
-      return false
-    }
+    if (!state) return
+    if (!state.confirm()) return this.goOn(window)
     this.underWay.delete(state.id)
     window.state = undefined
-    // There is what came about before the phone was back.
     if (state.wasCut) this.begin(window, state.newest)
-    return !state.wasCut
+  }
+
+  /** News may follow the end at once, without waiting for the phone. */
+  private goOn(window: Window) {
+    if (!window.state!.goOn(window) || window.hearsNews) return
+    window.hearsNews = true
+    this.told(window)
   }
 }

@@ -14,8 +14,10 @@ export interface Window {
   platform: number
   /** whether it has answered since the last ping */
   answers: boolean
-  /** what it is still to be told before it hears news */
+  /** what it is told first, until it has confirmed that */
   state?: Telling
+  /** whether all of that has gone out */
+  hearsNews: boolean
 }
 
 type Kind = Exclude<keyof News, 't' | 'now' | 'newest'>
@@ -139,7 +141,7 @@ export class Windows {
       if (!window.answers) window.socket.terminate()
       window.answers = false
       window.socket.ping()
-      if (!window.state) window.socket.send(ping)
+      if (window.hearsNews) window.socket.send(ping)
     }
   }
 
@@ -166,7 +168,7 @@ export class Windows {
     const newest = this.complete()
     const head = `{"t":"news","now":${Date.now()},"newest":${newest}`
     for (const [window, news] of this.news) {
-      if (window.state) continue
+      if (!window.hearsNews) continue
       this.news.delete(window)
       this.told.set(window.userId, newest)
       let frame = head

@@ -317,11 +317,7 @@ test('what a client may not do is refused, and costs nobody anything', async () 
 
   const socket = new WebSocket(`ws://${phones.host}`)
   const answers: { key?: number; code: number }[] = []
-  socket.on('message', (data) => {
-    const { t, done = [] } = JSON.parse(String(data))
-    if (t === 'state') socket.send('{"t":"taken"}')
-    answers.push(...done)
-  })
+  socket.on('message', (data) => answers.push(...(JSON.parse(String(data)).done ?? [])))
   await new Promise((resolve) => socket.once('open', resolve))
   socket.send(JSON.stringify({ t: 'hello', token: 'an', platform: 2, clientId: 'x', seen: 0 }))
   let key = 2 ** 52
