@@ -39,7 +39,7 @@ it('pins, mutes, marks and deletes conversations, and keeps it so after a reload
   await lin.reload()
   await row(lin, '王大勇').waitFor()
   await expect.poll(tabBadge).toMatch(/^1\n/)
-  expect(await titles()).toEqual(after)
+  await expect.poll(titles).toEqual(after)
 })
 
 it('shows after a lost line what a reloaded list shows', async ({ lin, town }) => {
