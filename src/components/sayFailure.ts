@@ -1,4 +1,4 @@
-import { errorText } from '@/base/errors'
+import { type AppError, errorText } from '@/base/errors'
 import { OFFLINE } from '@/cvk'
 import { toast } from '@/host'
 import { topPage } from '@/host/pages'
@@ -9,7 +9,7 @@ import { topPage } from '@/host/pages'
  */
 export function sayFailure(error: unknown, otherwise?: string) {
   toast(errorText(error, otherwise))
-  const { code = 0, errorCode = code } = error as { code?: number; errorCode?: number }
+  const { errorCode = 0 } = error as Partial<AppError>
   const page = topPage()
   // One that isn't shown, as while the app is away, does so when its user comes back.
   if (errorCode > OFFLINE && page?.shown) page.run('show')

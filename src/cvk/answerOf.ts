@@ -9,8 +9,8 @@ export const OFFLINE = 1
 
 /** The IM server doesn't do it. */
 class ImRefusal extends Error {
-  constructor(readonly code: number) {
-    super(`IM ${code}`)
+  constructor(readonly errorCode: number) {
+    super(`IM ${errorCode}`)
     this.name = 'ImRefusal'
   }
 }

@@ -6,8 +6,9 @@ import { confirm, permissions, systemInfo, useOnTop } from '@/host'
 export const topMessage = shallowRef<{ title: string; text: string }>()
 
 /**
- * The one way to ask for permissions: says what they are for, lets the system ask, and tells whether to go on. Never
- * fails. It is a no as well when the user has left the page by then. A refusal leads to the settings, where `refusalText` says what is missing.
+ * The one way to ask for permissions: says what they are for, lets the system ask, and tells whether to go on, which
+ * nobody does who has left the page by then. Never fails. A refusal leads to the settings, where `refusalText` says what
+ * is missing.
  */
 export async function askPermission(
   names: string | string[],

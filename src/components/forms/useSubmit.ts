@@ -31,8 +31,8 @@ export function useSubmit<Values extends unknown[]>(
       return true
     } catch (error) {
       if (!(error instanceof AppError)) logAt('error', __AT__, '操作出错:', error)
-      const { code = 0 } = error as { code?: number }
-      sayFailure(error, typeof failed === 'function' ? failed(code) : failed)
+      const { errorCode = 0 } = error as Partial<AppError>
+      sayFailure(error, typeof failed === 'function' ? failed(errorCode) : failed)
       return false
     } finally {
       if (wait) wait.end()

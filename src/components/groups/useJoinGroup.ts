@@ -1,8 +1,9 @@
 import { computed, reactive } from 'vue'
 import { appServerApi, type GroupDetail, type Paid } from '@/api'
+import { openChat } from '@/app/openChat'
 import { AppError } from '@/base/errors'
-import { answerOf, cvk } from '@/cvk'
-import { confirm, toast } from '@/host'
+import { answerOf, ConversationType, cvk } from '@/cvk'
+import { confirm, toast, useOnTop } from '@/host'
 import { type PaymentChoice, payWith, sayPaid } from '@/services/payment'
 import { useSubmit } from '../forms/useSubmit'
 
@@ -11,9 +12,11 @@ const CHANGED = 409
 
 /**
  * The one way into a group: free, by a request that others decide, or for a fee. `JoinSheet` draws it; a page that
- * shows the group itself draws `GroupPayment` alone. `joined` is what follows on that page.
+ * shows the group itself draws `GroupPayment` alone. `joined` is what follows on that page, if not the group's chat.
  */
-export function useJoinGroup(joined: (group: GroupDetail, hasPaid: boolean) => unknown) {
+export function useJoinGroup(joined?: (group: GroupDetail, hasPaid: boolean) => unknown) {
+  const isOnTop = useOnTop()
+
   /** Shows a group to somebody who wants to join it. */
   const { submit: open } = useSubmit(
     async (groupId: string) => {
@@ -95,7 +98,9 @@ export function useJoinGroup(joined: (group: GroupDetail, hasPaid: boolean) => u
   function end(group: GroupDetail, paid?: Paid) {
     if (isShown(group)) flow.isOpen = flow.isPaying = false
     sayPaid(paid ?? {}, '加入成功')
-    joined(group, !!paid)
+    if (joined) joined(group, !!paid)
+    // The user may look at another group by then.
+    else if (isOnTop() && !flow.isOpen) openChat(group.gid, ConversationType.Group)
   }
 
   return flow
