@@ -1,5 +1,6 @@
 import { watch } from 'vue'
 import { fetchFile, otherFiles } from '@/base/appFiles'
+import { insist } from '@/base/insist'
 import { fetchMedia, pagesArrived, preparePage } from '@/host'
 import { isConnected } from '@/store'
 import { fetchEmojiFont } from './emojiFont'
@@ -42,29 +43,19 @@ async function fetchAll() {
 
 const fetchOthers = async () => inTurn((await otherFiles()).map((file) => () => fetchFile(file)))
 
+type Fetch = () => Promise<unknown>
+/** What still doesn't come isn't there, and the others don't wait for it. */
+const TRIES = 5
+
 /**
  * One comes after the other, and none before a page that somebody has opened: on a slow line that would wait behind
  * them.
  */
 async function inTurn(fetches: Fetch[]) {
-  for (const fetch of fetches) {
-    for (let tries = 1; !(await comes(fetch)) && tries < TRIES; tries++) {
-      await new Promise((done) => setTimeout(done, KNOWN_AFTER))
-    }
-  }
+  for (const fetch of fetches) await insist(() => whenFree().then(fetch), TRIES).catch(() => {})
 }
 
-async function comes(fetch: Fetch) {
+async function whenFree() {
   if (!isConnected()) await new Promise((done) => watch(isConnected, done, { once: true }))
   await pagesArrived()
-  return fetch().then(
-    () => true,
-    () => false,
-  )
 }
-
-type Fetch = () => Promise<unknown>
-/** A lost line takes a moment to be known. */
-const KNOWN_AFTER = 3000
-/** What still doesn't come isn't there, and the others don't wait for it. */
-const TRIES = 5

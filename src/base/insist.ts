@@ -1,11 +1,13 @@
-const LINE_BACK = 3000
+/** A lost line takes a moment to be known, and to come back. */
+const PAUSE = 3000
 
 /** For code that nobody taps for: when the line is lost just then, it comes once that is back. */
-export async function insist<Module>(load: () => Promise<Module>): Promise<Module> {
+export async function insist<Module>(load: () => Promise<Module>, tries = Infinity): Promise<Module> {
   try {
     return await load()
-  } catch {
-    await new Promise((done) => setTimeout(done, LINE_BACK))
-    return insist(load)
+  } catch (error) {
+    if (tries === 1) throw error
+    await new Promise((done) => setTimeout(done, PAUSE))
+    return insist(load, tries - 1)
   }
 }
