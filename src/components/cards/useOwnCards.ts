@@ -1,13 +1,12 @@
 import type { BusinessCard } from '@/api'
 import { cardsApi } from '@/api/cards'
-import { appEvents, confirm, onReturn, toast } from '@/host'
+import { appEvents, confirm, toast } from '@/host'
 import { useSubmit } from '../forms/useSubmit'
 import { useAnswer } from '../lists/useAnswer'
 
 /** The user's own cards, and what can be done with them; `groupId`: for a group that may show one. */
 export function useOwnCards(groupId = '') {
   const cards = useAnswer<BusinessCard[]>(cardsApi.getMyCard, '获取名片失败')
-  onReturn(cards.load)
 
   const { submit: remove } = useSubmit(
     async ({ id }: BusinessCard) => {

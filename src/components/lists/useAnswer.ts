@@ -1,11 +1,12 @@
 import { onScopeDispose, shallowReactive } from 'vue'
 import { errorText } from '@/base/errors'
 import { isGone } from '@/base/isGone'
+import { onReturn } from '@/host'
 import { onConnected, untilReturn } from '../onConnected'
 
 /**
- * What the server answers to one question; `AnswerView` draws it, or `failed`. What is known stays while it is asked
- * again, unless it turns out to be gone.
+ * What the server answers to one question; `AnswerView` draws it, or `failed`. It is asked again when the page
+ * shows anew; what is known stays meanwhile, unless it turns out to be gone.
  */
 export function useAnswer<T>(ask: () => Promise<{ data: T }>, failed = '加载失败') {
   let newest = 0
@@ -30,6 +31,7 @@ export function useAnswer<T>(ask: () => Promise<{ data: T }>, failed = '加载�
     },
   })
   void answer.load()
+  onReturn(answer.load)
   onConnected(() => answer.problem && answer.load(), 'post')
   onScopeDispose(() => newest++)
   return answer

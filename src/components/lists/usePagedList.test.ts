@@ -2,10 +2,16 @@ import { effectScope, nextTick, ref } from 'vue'
 import { expect, test, vi } from 'vitest'
 import { AppError } from '@/base/errors'
 import { ConnectionStatus } from '@/cvk'
+import { reLaunch } from '@/host'
+import { topPage } from '@/host/pages'
+import { mountPhone } from '@/host/testPhone'
 import { store } from '@/store'
 import { onConnected } from '../onConnected'
 import { useAnswer } from './useAnswer'
 import { usePagedList } from './usePagedList'
+
+mountPhone({ routes: [{ path: 'page', title: '' }], load: async () => ({ render: () => null }) })
+await reLaunch('/page')
 
 /** Each question waits until the test answers it. */
 function setUp(pageSize = 3) {
@@ -163,6 +169,10 @@ test('what has failed is asked for again once the line is back, and only that', 
   await broken.asked[2]!.answer('de', 5)
   expect([broken.shown(), answer.data]).toEqual(['abcde', '早'])
   expect([whole, fresh].map(({ asked }) => asked.length)).toEqual([1, 2])
+
+  ask.mockResolvedValue({ data: '晚' })
+  topPage()!.run('show')
+  await vi.waitFor(() => expect(answer.data).toBe('晚'))
 })
 
 test('what was asked before the line was lost, and fails once it is back, is asked once more', async () => {
