@@ -1,4 +1,5 @@
 import type { ConversationKey } from '../im/protocol'
+import { type Beginning, begunCall, type Call, newCallId, sessionOf } from './call'
 import { openCamera, openMicrophone } from './media'
 import { Peers } from './peers'
 import {
@@ -25,20 +26,6 @@ const LOUDEST = 10_000
 
 /** What the engine tells of a call, by name. */
 export type Tell = (event: string, ...values: unknown[]) => void
-
-interface Call {
-  id: string
-  room: Room
-  state: number
-  /** the user has answered, and the server hasn't said so yet */
-  isAnswered: boolean
-  /** without pictures: the whole call, or by one's own choice */
-  audioOnly: boolean
-  me: Participant
-  pin: string
-}
-
-const newId = () => crypto.randomUUID().replaceAll('-', '')
 
 /** One call at a time: who is in it, as the server tells, and the sound and the pictures between the phones. */
 export class CallEngine {
@@ -86,31 +73,7 @@ export class CallEngine {
 
   /** The call as the app knows it. */
   get session() {
-    if (!this.call) return undefined
-    const { id, room, state, audioOnly, me, pin } = this.call
-    const { conversation, initiator, inviter, startTime, connectedTime, title, host } = room
-    const here = (time: number) => time && time - this.line.now() + Date.now()
-    return {
-      callId: id,
-      title,
-      desc: '',
-      initiator,
-      inviter,
-      state,
-      startTime: here(startTime),
-      connectedTime: here(connectedTime && Math.max(connectedTime, me.acceptTime)),
-      conversation,
-      audioOnly,
-      conference: host !== undefined,
-      multiCall: conversation.type === 1,
-      advanced: false,
-      audience: me.audience,
-      audioMuted: me.audioMuted,
-      videoMuted: me.videoMuted,
-      host,
-      pin,
-      screenSharing: false,
-    }
+    return this.call && sessionOf(this.call, Date.now() - this.line.now())
   }
 
   /** Those in the call, or called to it. Who can't be reached just now is connecting. */
@@ -127,7 +90,7 @@ export class CallEngine {
   }
 
   start(conversation: ConversationKey, people: string[], audioOnly: boolean) {
-    if (!this.begin(newId(), { conversation, audioOnly, people })) return undefined
+    if (!this.begin(newCallId(), { conversation, audioOnly, people })) return undefined
     if (!this.say({ say: 'start', conversation, people, audioOnly })) return this.forget()
     this.announce('shouldStartRing', false)
     return this.session
@@ -252,26 +215,9 @@ export class CallEngine {
     this.peers.mend()
   }
 
-  /** What is known of a call before the server has said anything. */
-  private begin(
-    id: string,
-    { people, ...given }: Pick<Room, 'conversation' | 'audioOnly' | 'title' | 'host'> & { people: string[] },
-  ) {
+  private begin(id: string, given: Beginning) {
     if (this.call || !this.line.isConnected) return false
-    const joinTime = this.line.now()
-    const muted = { audioMuted: false, videoMuted: given.audioOnly, audience: false, turn: 0, joinTime }
-    const me = { userId: this.line.me, state: Connected, acceptTime: joinTime, ...muted }
-    const called = people.map((userId) => ({ userId, state: Incoming, acceptTime: 0, ...muted }))
-    const room: Room = {
-      ...given,
-      initiator: given.host ?? me.userId,
-      inviter: me.userId,
-      startTime: joinTime,
-      connectedTime: 0,
-      people: [me, ...called],
-    }
-    const { audioOnly } = given
-    this.call = { id, room, state: Outgoing, isAnswered: true, audioOnly, me, pin: '' }
+    this.call = begunCall(id, given, this.line.me, this.line.now())
     if (!given.host) void this.open()
     return true
   }
