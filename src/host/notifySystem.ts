@@ -11,6 +11,9 @@ interface Wishes {
   onTap?: () => void
 }
 
+/** Where the next notice goes: to the computer, or into the window. */
+export const goesOutside = () => document.hidden && globalThis.Notification?.permission === 'granted'
+
 /** With the user's permission: in the browser's own way while the window can't be seen, else as a banner. */
 export function notifySystem(
   title: string,
@@ -19,7 +22,7 @@ export function notifySystem(
 ) {
   if (permissions.state('POST_NOTIFICATIONS') !== 'granted') return
   if (document.hidden && !systemNotice) return
-  if (document.hidden && globalThis.Notification?.permission === 'granted') {
+  if (goesOutside()) {
     const notification = new Notification(title, {
       body: text,
       ...(about && { tag: about, renotify: true }),

@@ -83,3 +83,17 @@ test('what calls for the user stays until its chat is read', () => {
   say('七点')
   expect(shown()).toEqual(['新消息来了 七点'])
 })
+
+test('what a hidden window was called for keeps nothing out of the window, and still goes when it is recalled', () => {
+  const close = vi.fn()
+  vi.stubGlobal('Notification', Object.assign(function () { return { close } }, { permission: 'granted' })) // prettier-ignore
+  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)
+  const call = say('@林晓雨 看到没', { status: MessageStatus.Mentioned })
+  hidden.mockReturnValue(false)
+  say('人呢')
+  expect(shown()).toEqual(['新消息来了 人呢'])
+  expect(close).not.toHaveBeenCalled()
+  cvk.eventEmitter.emit(EventType.RecallMessage, 'gu', call)
+  expect(close).toHaveBeenCalledOnce()
+  expect(shown()).toEqual(['新消息来了 人呢'])
+})

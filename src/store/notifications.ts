@@ -13,7 +13,7 @@ import {
   PersistFlag,
 } from '@/cvk'
 import { appEvents, appVisible, dismissAppNotices, pageStack } from '@/host'
-import { isTold, notifySystem } from '@/host/notifySystem'
+import { goesOutside, isTold, notifySystem } from '@/host/notifySystem'
 import { notificationUtils } from '@/services/notificationUtils'
 import { isOpen } from './conversations'
 import { conversationState, miscState } from './state'
@@ -30,14 +30,14 @@ const CHAT = 'pages/conversation/ConversationPage'
 const callsUser = ({ status }: Message) =>
   status === MessageStatus.Mentioned || status === MessageStatus.AllMentioned
 
-/** By chat, the message that its notice tells of. */
+/** The message of which a notice tells, by what that is about: a chat has one in the window and one outside. */
 const told = new Map<string, Message>()
 
-function takeBack(isMeant: (message: Message, chat: string) => boolean) {
-  for (const [chat, message] of told) {
-    if (!isMeant(message, chat)) continue
-    told.delete(chat)
-    dismissAppNotices((about) => about === chat)
+function takeBack(isMeant: (message: Message) => boolean) {
+  for (const [notice, message] of told) {
+    if (!isMeant(message)) continue
+    told.delete(notice)
+    dismissAppNotices((about) => about === notice)
   }
 }
 
@@ -49,9 +49,9 @@ cvk.eventEmitter.on(EventType.MessageDeleted, takeBackMessage)
 watch(
   () => conversationState.conversationInfoList,
   (list) => {
-    const isUnread = (chat: string) =>
-      list.some(({ conversation, _unread }) => _unread && conversationId(conversation) === chat)
-    takeBack((_, chat) => !isUnread(chat))
+    const isUnread = (chat: Conversation) =>
+      list.some(({ conversation, _unread }) => _unread && conversation.equal(chat))
+    takeBack(({ conversation }) => !isUnread(conversation))
   },
   { flush: 'sync' },
 )
@@ -75,7 +75,7 @@ export function notify(message: Message) {
   const mentioned = callsUser(message)
   const listed = conversationState.conversationInfoList.find((info) => conversation.equal(info.conversation))
   if (!mentioned && listed?.isSilent) return
-  const about = conversationId(conversation)
+  const about = `${goesOutside() ? 'outside ' : ''}${conversationId(conversation)}`
   const before = told.get(about)
   try {
     // What calls for the user is not hidden by what is said after it.
