@@ -1,4 +1,5 @@
-import { MessageContentType } from '../../src/cvk/messages/contentTypes'
+import { recordIn } from '../../src/base/recordIn'
+import { contentHandling, MessageContentType } from '../../src/cvk/messages/contentTypes'
 import type { Payload } from '../../src/native/im/protocol'
 
 /**
@@ -15,6 +16,18 @@ export interface Told {
 
 export function groupNotice(type: MessageContentType, groupId: string, told: Told): Payload {
   return { type, binaryContent: Buffer.from(JSON.stringify({ g: groupId, ...told })).toString('base64') }
+}
+
+/** What the server alone writes may name people in its fields, also those who have left the group since. */
+export const namingTypes = Object.entries(contentHandling)
+  .filter(([, { fromClients }]) => !fromClients)
+  .map(([type]) => type)
+
+/** Whom such a message names beside its sender. */
+export function namedIn({ type, content, binaryContent = '' }: Payload): string[] {
+  if (type === MessageContentType.RecallMessage_Notification) return [content ?? '']
+  const { m, ms = [], participants = [] } = recordIn(`${Buffer.from(binaryContent, 'base64')}`)
+  return [m, ...ms, ...participants, recordIn(content).receiveUid].filter(Boolean)
 }
 
 /** The words of a friend request, as their author's first message. */

@@ -76,16 +76,16 @@ const places: Record<PeopleKind, [table: string, key: string]> = {
 
 /**
  * The part of a state that tells of people, groups, channels and settings, as rows in JSON: what has changed since
- * `seen`, or everything. `senders` wrote the messages that come along.
+ * `seen`, or everything. `others` wrote the messages that come along, or are named there.
  */
 export function* peopleState(
   db: Database,
   me: string,
   seen: number | undefined,
-  senders: Iterable<string>,
+  others: Iterable<string>,
 ): Generator<[PeopleKind, { row: string }[]]> {
   const sources = seen === undefined ? everything : changes
-  const strangers = JSON.stringify(seen === undefined ? [...senders, FILE_HELPER] : [...senders])
+  const strangers = JSON.stringify(seen === undefined ? [...others, FILE_HELPER] : [...others])
   // Rows that came with the scene have the number 0.
   const values = [seen ?? -1, strangers]
   if (seen === undefined) yield ['friends', [{ row: JSON.stringify(helperRow) }]]

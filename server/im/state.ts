@@ -1,7 +1,8 @@
 import type { Database } from 'libsql'
 import { type ConversationKey, NEWEST_MESSAGES, type StateLists } from '../../src/native/im/protocol'
 import { all, allIds } from '../base/sql'
-import { changedMessages, lastMessages, newestMessages } from './operations/history'
+import { namedIn } from './notices'
+import { changedMessages, lastMessages, newestMessages, type Told } from './operations/history'
 import { peopleState } from './peopleState'
 import { readInParts } from './readInParts'
 
@@ -81,7 +82,10 @@ function* stateRows(
   newest: number,
 ): Generator<[keyof StateLists, { row: string }[]]> {
   const after = seen ?? -1
-  const senders = new Set<string>()
+  const people = new Set<string>()
+  const meet = ({ sender, naming }: Told) => {
+    for (const id of [sender, ...(naming ? namedIn(JSON.parse(naming)) : [])]) people.add(id)
+  }
   const recent = all<ConversationKey & { id: number }>(
     db,
     `SELECT id, type, target, line FROM conversation WHERE userId = ? AND v > ? AND gone = 0
@@ -93,17 +97,17 @@ function* stateRows(
   const others = new Set(ids)
   for (const { id, ...key } of recent) {
     const { messages, rest } = newestMessages(db, id, [after, newest], NEWEST_MESSAGES, ROOM)
-    for (const { sender } of messages) senders.add(sender)
+    messages.forEach(meet)
     yield ['messages', messages]
     if (!rest) yield ['joined', [{ row: JSON.stringify(key) }]]
     if (messages.length) others.delete(id)
   }
   for (const messages of lastMessages(db, me, [after, newest], [...others])) {
-    for (const { sender } of messages) senders.add(sender)
+    messages.forEach(meet)
     yield ['messages', messages]
   }
   if (seen !== undefined) for (const rows of changedMessages(db, me, [seen, newest])) yield ['changed', rows]
   const sql = `SELECT ${conversationRow} AS row FROM conversation WHERE id IN (SELECT value FROM json_each(?2))`
   for (const rows of readInParts<{ row: string }>(db, sql, me, ids)) yield ['conversations', rows]
-  yield* peopleState(db, me, seen, senders)
+  yield* peopleState(db, me, seen, people)
 }

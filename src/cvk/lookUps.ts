@@ -15,8 +15,6 @@ export const lookUps = {
   userName: (userId: string) => `<${userId}>`,
   /** the alias in the group first */
   memberName: (_groupId: string, userId: string) => `<${userId}>`,
-  /** the names that the users chose themselves, one for each id */
-  userNames: (userIds: string[], _groupId?: string) => userIds,
   secretChatState: (_target: string): number | undefined => undefined,
 }
 

@@ -6,6 +6,5 @@ export function giveTestNames() {
     myId: () => 'me',
     userName: (id: string) => `友${id}`,
     memberName: (_: string, id: string) => `群${id}`,
-    userNames: (ids: string[]) => ids.map((id) => `名${id}`),
   })
 }

@@ -131,7 +131,6 @@ function read(row: MessageRow) {
     myId: () => 'mate',
     userName: (id: string) => id,
     memberName: (_groupId: string, id: string) => id,
-    userNames: (ids: string[]) => ids,
   })
   const message = Message.fromProtoMessage({ ...row, messageId: row.uid })!
   return message.messageContent.digest(message)
@@ -155,6 +154,8 @@ test('the members read what happened to their group', () => {
     'man修改群名称为：登山',
     'own把群转让给了 man',
   ])
+  // Nobody else tells a new phone of those who are gone.
+  expect(state('mate').users.map(({ uid }) => uid)).toContain('out')
   expect(state('out').conversations).toMatchObject([{ conversation: { target: group }, gone: false }])
   expect(state('mem').conversations).toMatchObject([{ conversation: { target: group }, gone: true }])
   expect(state('mate').groups).toMatchObject([{ owner: 'man', memberCount: 3 }])

@@ -3,6 +3,7 @@ import type { MessageRow, Wanted } from '../../../src/native/im/protocol'
 import { count, listOf, text, whole } from '../../base/checks'
 import { all, allIds, first } from '../../base/sql'
 import { conversation, operation } from '../arguments'
+import { namingTypes } from '../notices'
 import { readInParts } from '../readInParts'
 import { having, phrase } from '../words'
 import { find } from './conversations'
@@ -95,10 +96,14 @@ export const history = {
   }),
 }
 
-/** A message as JSON text. */
-interface Told extends Found {
+/** A message as JSON text, with those whom its readers have to know. */
+export interface Told extends Found {
   sender: string
+  /** what it says, where that may name others */
+  naming: string | null
 }
+
+const people = `m.sender, iif(m.contentType IN (${namingTypes}), m.payload, NULL) AS naming`
 
 /** After one uid, and up to another. */
 type Span = [after: number, upTo: number]
@@ -116,7 +121,7 @@ export function newestMessages(
 ) {
   const newest = all<Told | { row: null }>(
     db,
-    `SELECT iif(size <= ?5, ${row}, NULL) AS row, m.sender FROM
+    `SELECT iif(size <= ?5, ${row}, NULL) AS row, ${people} FROM
        (SELECT uid, sum(octet_length(payload)) OVER (ORDER BY uid DESC) AS size FROM message WHERE uid IN
          (SELECT uid FROM copy WHERE conversation = ?1 AND uid > ?2 AND uid <= ?3 AND gone = 0 ORDER BY uid DESC LIMIT ?4))
      JOIN message m USING (uid) JOIN conversation c ON c.id = ?1 ORDER BY uid`,
@@ -133,7 +138,7 @@ export function newestMessages(
 export function lastMessages(db: Database, me: string, span: Span, conversationIds: number[]) {
   return readInParts<Told>(
     db,
-    `SELECT ${shortRow} AS row, m.sender
+    `SELECT ${shortRow} AS row, ${people}
      FROM conversation c JOIN message m ON m.uid =
        (SELECT uid FROM copy WHERE conversation = c.id AND uid <= ?4 AND gone = 0 ORDER BY uid DESC LIMIT 1)
      WHERE c.id IN (SELECT value FROM json_each(?2)) AND uid > ?3`,

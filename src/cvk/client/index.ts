@@ -90,6 +90,5 @@ Object.assign(lookUps, {
   group: cvk.getGroupInfo,
   userName: (id) => named(cvk.getUserDisplayName(id)),
   memberName: (groupId, id) => named(cvk.getGroupMemberDisplayName(groupId, id)),
-  userNames: (ids, groupId) => ids.map((id) => named(cvk.getUserInfo(id, false, groupId).displayName)),
   secretChatState: () => undefined,
 } satisfies Omit<typeof lookUps, 'naming'>)

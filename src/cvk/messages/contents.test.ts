@@ -254,25 +254,25 @@ const cases: [MessageContent, object, string, PersistFlag][] = [
   [
     inGroup(new im.CreateGroupNotification('lin', '春游')),
     { bytes: '{"g":"g1","n":"春游","o":"lin"}' },
-    '友lin创建了群组 春游',
+    '群lin创建了群组 春游',
     KEPT,
   ],
   [
     inGroup(new im.AddGroupMemberNotification('lin', ['a', 'b'])),
     { bytes: '{"g":"g1","o":"lin","ms":["a","b"]}' },
-    '群lin邀请: 名a 名b加入了群组',
+    '群lin邀请: 群a 群b加入了群组',
     UNKEPT,
   ],
   [
     inGroup(new im.KickoffGroupMemberNotification('lin', ['me', 'a'])),
     { bytes: '{"g":"g1","ms":["me","a"],"o":"lin"}' },
-    '群lin把  您 名a 移除了群组',
+    '群lin把  您 群a 移除了群组',
     UNKEPT,
   ],
   [
     inGroup(new im.KickoffGroupMemberVisibleNotification('lin', ['a'])),
     { bytes: '{"g":"g1","ms":["a"],"o":"lin"}' },
-    '群lin把  名a 移除了群组',
+    '群lin把  群a 移除了群组',
     KEPT,
   ],
   [

@@ -36,10 +36,9 @@ const flag = key('n', decimal)
 
 const member = ({ groupId }: Notice, id: string) => lookUps.memberName(groupId, id)
 const actor = (it: Notice, id: string) => (it.fromSelf ? '您' : member(it, id))
-const members = (it: Notice & { memberIds: string[] }) =>
-  it.memberIds.map((id) => ` ${member(it, id)}`).join('')
+const members = (it: Notice, ids: string[]) => ids.map((id) => ` ${member(it, id)}`).join('')
 
-/** The notices of changed texts name people without their alias in the group, and say "你". */
+/** The notices of changed texts name people without their alias in the group, which may be what changed; and say "你". */
 function plainName(id: string) {
   const name = lookUps.userName(id)
   return name === `<${id}>` ? id : name
@@ -51,7 +50,7 @@ export class CreateGroupNotification extends notice(
   MessageContentType.CreateGroup_Notification,
   { groupName: key('n', text), creator: operator },
   ['creator', 'groupName'],
-  (it) => `${it.fromSelf ? '您' : lookUps.userName(it.creator)}创建了群组 ${isolated(it.groupName)}`,
+  (it) => `${actor(it, it.creator)}创建了群组 ${isolated(it.groupName)}`,
 ) {}
 
 export class AddGroupMemberNotification extends notice(
@@ -59,12 +58,11 @@ export class AddGroupMemberNotification extends notice(
   { invitor: operator, invitees: memberIds },
   ['invitor', 'invitees'],
   (it) => {
-    const { fromSelf, invitor, invitees, groupId } = it
+    const { fromSelf, invitor, invitees } = it
     if (invitees.length === 1 && invitees[0] === invitor) {
       return fromSelf ? '您加入了群组' : `${member(it, invitor)} 加入了群组`
     }
-    const names = lookUps.userNames(invitees, groupId).map((name) => ` ${name}`)
-    return `${actor(it, invitor)}邀请:${names.join('')}加入了群组`
+    return `${actor(it, invitor)}邀请:${members(it, invitees)}加入了群组`
   },
 ) {}
 
@@ -73,11 +71,8 @@ const isOver = key('e', optional(bit))
 
 const kickoff = (type: MessageContentType) =>
   notice(type, { kickedMembers: memberIds, operator, isOver }, ['operator', 'kickedMembers'], (it) => {
-    const { kickedMembers, groupId } = it
     const me = lookUps.myId()
-    const names = lookUps
-      .userNames(kickedMembers, groupId)
-      .map((name, i) => ` ${kickedMembers[i] === me ? '您' : name}`)
+    const names = it.kickedMembers.map((id) => ` ${id === me ? '您' : member(it, id)}`)
     if (it.isOver) return `${names.join('').trim()}的入群有效期已到，已退出群组`
     return `${actor(it, it.operator)}把 ${names.join('')} 移除了群组`
   })
@@ -174,14 +169,15 @@ export class GroupSetManagerNotificationContent extends notice(
   { operator, setManagerType: flag, memberIds },
   ['operator', 'setManagerType', 'memberIds'],
   (it) =>
-    `${actor(it, it.operator)}把 ${members(it)} ${it.setManagerType === 0 ? '取消了管理员' : '设置为了管理员'}`,
+    `${actor(it, it.operator)}把 ${members(it, it.memberIds)} ${it.setManagerType === 0 ? '取消了管理员' : '设置为了管理员'}`,
 ) {}
 
 export class MuteGroupMemberNotificationContent extends notice(
   MessageContentType.MuteGroupMember_Notification,
   { operator, muteType: flag, memberIds },
   ['operator', 'muteType', 'memberIds'],
-  (it) => `${actor(it, it.operator)}把${members(it)}${it.muteType === 1 ? '设置' : '取消'}了禁言`,
+  (it) =>
+    `${actor(it, it.operator)}把${members(it, it.memberIds)}${it.muteType === 1 ? '设置' : '取消'}了禁言`,
 ) {}
 
 export class AllowGroupMemberNotificationContent extends notice(
@@ -189,5 +185,5 @@ export class AllowGroupMemberNotificationContent extends notice(
   { operator, allowType: flag, memberIds },
   ['operator', 'allowType', 'memberIds'],
   (it) =>
-    `${actor(it, it.operator)}把${members(it)}${it.allowType === 0 ? '取消群禁言时发言权限' : '允许群禁言时发言'}`,
+    `${actor(it, it.operator)}把${members(it, it.memberIds)}${it.allowType === 0 ? '取消群禁言时发言权限' : '允许群禁言时发言'}`,
 ) {}
