@@ -13,7 +13,12 @@ const wall = Array.from({ length: 50 }, (_, i) => ({
 }))
 
 it('shows all fifty cards as one reads on, and searches those that nobody has read yet', async () => {
-  installImDouble({ getUserId: () => 'u0', getConnectionStatus: () => 0 })
+  installImDouble({
+    getUserId: () => 'u0',
+    getConnectionStatus: () => 0,
+    isMyFriend: (id) => id === 'u1',
+    getUserInfo: (uid) => ({ uid, displayName: '小一', portrait: 'new.png' }),
+  })
   // The end of the list is always in sight.
   vi.stubGlobal(
     'IntersectionObserver',
@@ -34,6 +39,9 @@ it('shows all fifty cards as one reads on, and searches those that nobody has re
   const phone = await openInPhone(GroupProfile, { groupId: 'hike' })
   const shown = () => phone.top().findAll('article')
   await vi.waitFor(() => expect(shown()).toHaveLength(50))
+  // A friend's picture is that of now, the name is the card's own.
+  expect(shown()[1]!.get('img').attributes('src')).toBe('new.png')
+  expect(shown()[1]!.get('bdi').text()).toBe('第 1 位')
 
   await phone.tap('搜索')
   await phone.top().get('input').setValue('第 47')
