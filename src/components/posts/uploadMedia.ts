@@ -23,11 +23,11 @@ function longestSide({ width = 0, height = 0 }: PickedMedia) {
 interface Upload {
   state: 'sending' | 'failed' | 'done'
   percent: number
+  address: Promise<string>
+  end: AbortController
 }
 
 const uploads = reactive(new WeakMap<PostMedia, Upload>())
-const addresses = new WeakMap<Upload, Promise<string>>()
-const ends = new WeakMap<Upload, AbortController>()
 
 /** How far it is on its way to the server; nothing when it hasn't set out. */
 export const uploadOf = (media: PostMedia): Readonly<Upload> | undefined => uploads.get(media)
@@ -42,20 +42,15 @@ export const uploadMedia = (media: PostMedia[]): Promise<string[]> =>
   )
 
 /** For what won't be posted after all. */
-export function stopUpload(media: PostMedia) {
-  const upload = uploads.get(media)
-  if (upload) ends.get(upload)?.abort()
-}
+export const stopUpload = (media: PostMedia) => uploads.get(media)?.end.abort()
 
 function upload(one: PostMedia) {
   if (!('path' in one)) return one.url
   const known = uploads.get(one)
-  if (known && known.state !== 'failed') return addresses.get(known)!
-  const upload = reactive<Upload>({ state: 'sending', percent: 0 })
+  if (known && known.state !== 'failed') return known.address
   const end = new AbortController()
   const address = send(one, { signal: end.signal, onProgress: (percent) => (upload.percent = percent) })
-  addresses.set(upload, address)
-  ends.set(upload, end)
+  const upload: Upload = reactive({ state: 'sending', percent: 0, address, end })
   uploads.set(one, upload)
   address.then(
     () => (upload.state = 'done'),
@@ -68,11 +63,10 @@ type Sending = Parameters<typeof appServerApi.uploadFile>[1]
 
 async function send(media: PickedMedia, sending: Sending) {
   const { path, type, poster } = media
-  if (type === 'image')
-    return appServerApi.uploadFile(
-      named(await shrinkPicture(path, { side: longestSide(media) }), media),
-      sending,
-    )
+  if (type === 'image') {
+    const side = longestSide(media)
+    return appServerApi.uploadFile(named(await shrinkPicture(path, { side }), media, side), sending)
+  }
   return appServerApi.uploadFile(named(await fileBlob(path), media), {
     ...sending,
     poster: poster ? await (await fetch(poster)).blob() : undefined,
@@ -80,9 +74,8 @@ async function send(media: PickedMedia, sending: Sending) {
 }
 
 /** Under a name that ends in its size, which the server keeps: pages then know its place before it loads. */
-function named(data: Blob, media: PickedMedia) {
-  const { name, type, width = 0, height = 0 } = media
-  const scale = type === 'image' ? Math.min(1, longestSide(media) / Math.max(width, height, 1)) : 1
+function named(data: Blob, { name, type, width = 0, height = 0 }: PickedMedia, side = Infinity) {
+  const scale = Math.min(1, side / Math.max(width, height, 1))
   const size = width && height ? `-${Math.round(width * scale)}x${Math.round(height * scale)}` : ''
   const ending = data.type === 'image/jpeg' ? 'jpg' : name.split('.').at(-1)
   return new File([data], `${type}${size}.${ending}`, { type: data.type })
