@@ -25,16 +25,12 @@ function failure(code: number) {
  * `await answerOf((done, failed) => cvk.setFriendAlias(id, alias, done, failed))`
  * The user waits for it, so without a network it fails at once, and also when they have waited long enough.
  */
-export function answerOf<T = void>(
+export const answerOf = <T = void>(
   ask: (done: (value: T) => void, failed: (code: number) => void) => unknown,
-): Promise<T> {
-  const patience = waiting()?.signal
-  let giveUp = () => {}
-  return new Promise<T>((done, fail) => {
+): Promise<T> =>
+  new Promise((done, fail) => {
     const failed = (code: number) => fail(failure(code))
-    giveUp = () => failed(OFFLINE)
-    patience?.addEventListener('abort', giveUp)
+    waiting()?.signal.addEventListener('abort', () => failed(OFFLINE))
     if (network.online) ask(done, failed)
-    else giveUp()
-  }).finally(() => patience?.removeEventListener('abort', giveUp))
-}
+    else failed(OFFLINE)
+  })
