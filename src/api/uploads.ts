@@ -3,9 +3,6 @@ import { errorText } from '@/base/errors'
 import { showLoading, toast, uploadFile as sendFile } from '@/host'
 import { accept, asUser, unanswered } from './core'
 
-let underWay = 0
-let wait: ReturnType<typeof showLoading>
-
 export const uploads = {
   /** Keeps a picked file, or data, on the app server and gives its address; of a film also the first frame. */
   async uploadFile(
@@ -29,7 +26,7 @@ export const uploads = {
     onSuccess: (reply: { data: string }) => void,
     onFail?: (error: unknown) => void,
   ) {
-    if (!underWay++) wait = showLoading('文件上传中')
+    const wait = showLoading('文件上传中')
     let data
     try {
       data = await uploads.uploadFile(path)
@@ -37,7 +34,7 @@ export const uploads = {
       toast(errorText(error))
       return onFail?.(error)
     } finally {
-      if (!--underWay) wait.end()
+      wait.end()
     }
     onSuccess({ data })
   },
