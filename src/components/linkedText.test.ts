@@ -17,3 +17,15 @@ test.each([
   expect(pieces.map((piece) => piece.text).join('')).toBe(text)
   expect(Math.max(...pieces.map((piece) => piece.text.length))).toBeLessThanOrEqual(200)
 })
+
+test.each([`https://a.com/${'x1-'.repeat(130)}`, '👨‍👩‍👧‍👦'.repeat(40), 'น้ำ'.repeat(100)])(
+  '%s stays whole',
+  (text) => {
+    expect(piecesOf(text)).toHaveLength(1)
+  },
+)
+
+test('a joined word is cut between letters, never before a mark', () => {
+  const pieces = piecesOf('بَ\u200d'.repeat(900))
+  expect(pieces.map(({ text }) => text.length)).toEqual([600, 600, 600, 600, 300])
+})

@@ -21,15 +21,18 @@ const withoutNames = (whole: string, start: string, name: string) =>
 /** Endings of files that are also those of countries. */
 const FILE = /^(?!www\.)[^/]+\.(md|ml|mm|pl|pm|ps|py|rs|sh|so)$/i
 
-/** Browsers look through the whole of a word for the end of each line: a word of 20,000 letters takes them seconds. */
-const LONG_WORD = /([^\s\p{Script=Han}]{200})/u
+/** A letter that joins its neighbours, with its marks. */
+const JOINED =
+  /(?![\p{M}\p{Cf}])[\p{scx=Arab}\p{scx=Syrc}\p{scx=Nkoo}\p{scx=Mong}\p{scx=Adlm}][\p{M}\p{Cf}]*/u
+/** For the end of each line browsers shape all of a joined word anew: one of 20,000 letters takes them seconds. */
+const LONG_WORD = new RegExp(`((?:${JOINED.source}){200})`, 'u')
 const inLines = (piece: Piece): Piece[] =>
   piece.text
     .split(LONG_WORD)
     .filter(Boolean)
     .map((text, i) => ({ ...piece, text, isInWord: i > 0 }))
 
-/** Cuts a text where its web addresses begin and end, and in words that no line can hold. */
+/** Cuts a text where its web addresses begin and end, and in joined words that no line can hold. */
 export const piecesOf = (text: string) => cutAtAddresses(text).flatMap(inLines)
 
 function cutAtAddresses(text: string): Piece[] {
