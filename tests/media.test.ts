@@ -186,7 +186,10 @@ it('sends a poster with more pixels than the server takes, and says so of one th
   await open(gu, '林晓雨')
   await open(lin, '顾南')
   await choose(lin, '相册', file)
-  await shown(gu, '图片').waitFor()
+  await shown(gu, '图片').click()
+  // It opens as wide as the screen.
+  const width = async () => (await gu.locator('.pswp__img').last().boundingBox())?.width
+  await expect.poll(width).toBeCloseTo(390)
 
   await choose(lin, '文件', { ...file, buffer: file.buffer.subarray(0, 30) })
   await lin.getByText('图片太大，最多 5000 万像素').waitFor()
