@@ -139,7 +139,7 @@ test('a hundred invitees or five thousand yuan in one month make a VIP, whatever
   expect((await ask('lin', '/invite/overview/info')).data).toMatchObject({
     levelType: 2,
     levelName: 'VIP会员',
-    levelRewardDesc: '好友送礼满10元后，奖励1元',
+    levelRewardDesc: '成为VIP后，好友送礼满10元时，奖励1元',
   })
   expect((await ask('chen', '/invite/overview/info')).data.levelType).toBe(1)
 })

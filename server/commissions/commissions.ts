@@ -109,7 +109,7 @@ function overview(db: Database, me: string): InviteOverview {
     conversionRateChange: Number((rate - percent(invited.activeBefore, invited.before)).toFixed(1)),
     levelType: isOne ? 2 : 1,
     levelName: isOne ? 'VIP会员' : '普通用户',
-    levelRewardDesc: isOne ? '好友送礼满10元后，奖励1元' : '基础权益',
+    levelRewardDesc: isOne ? '成为VIP后，好友送礼满10元时，奖励1元' : '基础权益',
     rebateRate: '50%+10%返利',
   }
 }
