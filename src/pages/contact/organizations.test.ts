@@ -19,4 +19,9 @@ it('finds the company once the line is back', async () => {
   await nextTick()
   await phone.settled()
   expect(phone.top().text()).toContain('山野手帖')
+
+  // Next time it shows at once: what stands below it can be tapped by then.
+  ask.mockReturnValue(new Promise(() => {}))
+  await openInPhone(OrganizationListView)
+  expect(phone.top().text()).toContain('山野手帖')
 })
