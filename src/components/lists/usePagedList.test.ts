@@ -62,7 +62,7 @@ test('the newest conditions win, and what was asked before counts no more', asyn
   expect([shown(), list.state]).toEqual(['xyz', 'ready'])
   kind.value = 'old'
   await nextTick()
-  expect([shown(), list.state]).toEqual(['', 'loading'])
+  expect([shown(), list.state, list.total]).toEqual(['', 'loading', undefined])
   expect(asked[2]!.query).toMatchObject({ kind: 'old', pageNo: 1 })
 })
 

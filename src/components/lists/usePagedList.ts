@@ -30,8 +30,8 @@ export function usePagedList<Row extends object, Conditions extends object = obj
 ) {
   const list = shallowReactive({
     rows: [] as Row[],
-    /** how many the server has */
-    total: 0,
+    /** how many the server has, once it has said so */
+    total: undefined as number | undefined,
     state: 'loading' as 'loading' | 'ready' | 'failed',
     /** what went wrong, for the user */
     problem: '',
@@ -60,13 +60,13 @@ export function usePagedList<Row extends object, Conditions extends object = obj
     /** Shows a row that has just been made; the page that brings it changes nothing. */
     add(row: Row) {
       list.rows = [reactive(row) as Row, ...list.rows]
-      list.total++
+      if (list.total !== undefined) list.total++
     },
 
     /** Takes away what is gone. What follows has moved up, into pages that were there already. */
     remove(isGone: (row: Row) => boolean) {
       const left = list.rows.filter((row) => !isGone(row))
-      list.total -= list.rows.length - left.length
+      if (list.total !== undefined) list.total -= list.rows.length - left.length
       list.rows = left
       pageNo = Math.min(pageNo, Math.floor(left.length / pageSize) + 1)
     },
@@ -120,7 +120,7 @@ export function usePagedList<Row extends object, Conditions extends object = obj
       rows.set(key(row), shown ? Object.assign(shown, row) : (reactive(row) as Row))
     }
     // Somebody has deleted a row since: another one has moved up, into a page that was there already.
-    const hasMoved = !isAnew && pageNo > 1 && total < list.total
+    const hasMoved = !isAnew && pageNo > 1 && total < list.total!
     list.rows = [...rows.values()]
     list.total = total
     list.hasMore = !isWhole && !!result?.length && (hasMoved || (pageNo + pages - 1) * pageSize < total)
@@ -134,7 +134,7 @@ export function usePagedList<Row extends object, Conditions extends object = obj
     () => JSON.stringify(conditions()),
     () => {
       list.rows = []
-      list.total = 0
+      list.total = undefined
       void list.begin()
     },
   )
