@@ -17,9 +17,12 @@ const allowed = [
   '/pages/misc/WebViewPage',
   '/pages/misc/PreviewVideoPage',
 ]
+/** Who was in a call before finds back to it. */
+const running = /^\/pages\/voip\/\S+\?session=/
 
 export function checkYouthModeRestriction(url: string): boolean {
-  return getStorageItem('youth_mode_status') !== 'enabled' || allowed.some((start) => url.startsWith(start))
+  const isOn = getStorageItem('youth_mode_status') === 'enabled'
+  return !isOn || running.test(url) || allowed.some((start) => url.startsWith(start))
 }
 
 /** Stands before every navigation but going back; what it answers is why the page stays closed. */

@@ -1,5 +1,5 @@
 import { AppError } from '@/base/errors'
-import { waiting } from '@/host/dialogs'
+import { patience } from '@/host/dialogs'
 import { network } from '@/host/network'
 import { notHere } from '@/host/phone'
 import { NOT_HERE } from '@/native/im/protocol'
@@ -30,7 +30,7 @@ export const answerOf = <T = void>(
 ): Promise<T> =>
   new Promise((done, fail) => {
     const failed = (code: number) => fail(failure(code))
-    waiting()?.signal.addEventListener('abort', () => failed(OFFLINE))
+    patience()?.addEventListener('abort', () => failed(OFFLINE))
     if (network.online) ask(done, failed)
     else failed(OFFLINE)
   })

@@ -25,6 +25,7 @@ interface Choice extends Lying {
 
 /** A full-screen view of the phone's own, such as its camera. */
 export interface Overlay extends Lying {
+  key: symbol
   view: Component
   props: object
   /** what the phone's back does there, when it doesn't end the view at once */
@@ -136,8 +137,11 @@ export function showLoading(text: string, over = dialogs.page): Wait {
   return wait
 }
 
-/** What the user waits for on the page on top. What is asked for meanwhile ends with their patience. */
+/** What the user waits for on the page on top. */
 export const waiting = () => dialogs.waits.findLast((wait) => !isCovered(wait))
+
+/** What is asked for now ends with it. Who waits may have gone to another page meanwhile, and come back. */
+export const patience = () => (waiting() ?? dialogs.waits.at(-1))?.signal
 
 export const isLoading = () => !!waiting()
 

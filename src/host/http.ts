@@ -1,5 +1,5 @@
 import { legibly } from '@/base/legible'
-import { waiting } from './dialogs'
+import { patience } from './dialogs'
 import { fileBlob } from './files'
 import { phoneId } from './phone'
 
@@ -120,7 +120,7 @@ export async function uploadFile(options: UploadOptions): Promise<Answer> {
 
 /** What the caller ends, or a user who was told to wait for it. */
 const endOf = ({ signal }: { signal?: AbortSignal }) =>
-  AbortSignal.any([signal, waiting()?.signal].filter((one) => one !== undefined))
+  AbortSignal.any([signal, patience()].filter((one) => one !== undefined))
 
 /** By its ending the server knows what can be shown. Data that was made on the phone has only a type. */
 const fileName = (data: Blob) =>

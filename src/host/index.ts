@@ -51,6 +51,7 @@ export {
   onTitleButtonTap,
   onUnload,
   openerChannel,
+  ownPage,
   pageQuery,
   setPageTitle,
   setTitleButton,

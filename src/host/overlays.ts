@@ -15,6 +15,7 @@ export async function showOverlay<Answer>(
   if (!loaded) return
   return new Promise((done) => {
     const overlay: Overlay = {
+      key: Symbol(),
       view: markRaw(loaded.default),
       props,
       back,

@@ -6,8 +6,10 @@ import type { Query } from './url'
 
 export const pageKey: InjectionKey<Page> = Symbol('page')
 
-/** The page in whose setup this is called, else the one on top. */
-const pageHere = () => (getCurrentInstance() && inject(pageKey, undefined)) ?? topPage()
+/** The page in whose setup this is called, if it is. */
+export const ownPage = () => (getCurrentInstance() ? inject(pageKey, undefined) : undefined)
+/** That one, else the one on top. */
+const pageHere = () => ownPage() ?? topPage()
 
 export function thisPage(): Page {
   const page = pageHere()

@@ -1,3 +1,4 @@
+import { flushPromises } from '@vue/test-utils'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { type Component, defineComponent, h, nextTick } from 'vue'
 import {
@@ -22,6 +23,8 @@ import {
   switchTab,
   useLeave,
 } from '.'
+import { dialogs } from './dialogs'
+import { showOverlay } from './overlays'
 import { shell, userBack } from './pages'
 import { mountPhone } from './testPhone'
 
@@ -181,7 +184,33 @@ it('lets the user act on a page that covers one where they wait', async () => {
   expect(await isWaiting()).toBe(false)
   goBack()
   expect(await isWaiting()).toBe(true)
+  // Nobody could answer under it.
+  void confirm({ content: '允许？' })
+  expect(await isWaiting()).toBe(false)
+  userBack()
   wait.end()
+})
+
+it('leaves a view as it is when another one of its kind ends below it', async () => {
+  const view = defineComponent<{ name: string }>(
+    ({ name }) =>
+      () =>
+        h('p', name),
+    { props: ['name'] },
+  )
+  const show = async (name: string) => {
+    void showOverlay(async () => ({ default: view }), { name })
+    await flushPromises()
+  }
+  await show('相册')
+  await openPage('/p/A')
+  await show('相机')
+  dialogs.overlays[0]!.end()
+  await nextTick()
+  expect(screen.text()).toContain('相机')
+  userBack()
+  await nextTick()
+  expect(screen.text()).not.toContain('相机')
 })
 
 it('tells a page of each new end that is reached, also when the last one was left at a leap', async () => {

@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { AppError } from '@/base/errors'
 import { logAt } from '@/base/log'
-import { showLoading } from '@/host'
+import { ownPage, showLoading } from '@/host'
 import { sayFailure } from '../sayFailure'
 
 interface Words {
@@ -20,12 +20,13 @@ export function useSubmit<Values extends unknown[]>(
   { loading, failed }: Words = {},
 ) {
   const busy = ref(false)
+  const page = ownPage()
 
   /** Whether it worked. */
   async function submit(...values: Values): Promise<boolean> {
     if (busy.value) return false
     busy.value = true
-    const wait = loading && showLoading(typeof loading === 'string' ? loading : loading())
+    const wait = loading && showLoading(typeof loading === 'string' ? loading : loading(), page)
     try {
       await action(...values)
       return true

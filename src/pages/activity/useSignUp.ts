@@ -1,7 +1,7 @@
 import type { ActivityRecord } from '@/api'
 import { activityApi } from '@/api/activities'
 import { useSubmit } from '@/components/forms/useSubmit'
-import { confirm, toast } from '@/host'
+import { confirm, toast, useOnTop } from '@/host'
 import { tellChange } from './changes'
 import { changedTerms } from './facts'
 import { joinState, waitingText } from './joinState'
@@ -10,6 +10,7 @@ import { joinState, waitingText } from './joinState'
 export function useSignUp(activity: ActivityRecord) {
   /** The page itself follows each change, also while nobody looks. */
   let read = activity
+  const isOnTop = useOnTop()
 
   /** Whether they want to come on the terms of now. */
   async function agrees(): Promise<boolean> {
@@ -20,6 +21,7 @@ export function useSignUp(activity: ActivityRecord) {
     }
     const changed = changedTerms(read, newest)
     if (!changed.length) return true
+    if (!isOnTop()) return false
     const content = changed.map(([label, value]) => `${label}: ${value || '无'}`).join('\n')
     if (!(await confirm({ title: '活动已更改', content, confirmText: '仍要报名' }))) return false
     read = newest

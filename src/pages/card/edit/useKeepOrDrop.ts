@@ -1,4 +1,4 @@
-import { chooseAction, isLoading, onBackPress, useLeave } from '@/host'
+import { chooseAction, isLoading, onAskUnsaved, onBackPress, useLeave } from '@/host'
 
 /**
  * Before the user goes back from what they have changed: whether to keep it. Whoever doesn't say stays, and so does
@@ -13,6 +13,7 @@ export function useKeepOrDrop(isChanged: () => boolean, keep: () => unknown) {
     if (choice === 0 && (await keep()) === false) return
     leave()
   }
+  onAskUnsaved(isChanged)
   onBackPress(() => {
     // What is on its way can't be dropped any more, and needn't be kept: the page waits for the answer.
     if (isLoading()) return true
