@@ -1,4 +1,4 @@
-import { onScopeDispose, shallowReactive } from 'vue'
+import { onScopeDispose, shallowReactive, watch } from 'vue'
 import { errorText } from '@/base/errors'
 import { isGone } from '@/base/isGone'
 import { onReturn } from '@/host'
@@ -6,9 +6,13 @@ import { onConnected, untilReturn } from '../onConnected'
 
 /**
  * What the server answers to one question; `AnswerView` draws it, or `failed`. It is asked again when the page
- * shows anew; what is known stays meanwhile, unless it turns out to be gone.
+ * shows anew; what is known stays meanwhile, unless it turns out to be gone. `isWanted`: for a sheet, whether it is open.
  */
-export function useAnswer<T>(ask: () => Promise<{ data: T }>, failed = '加载失败') {
+export function useAnswer<T>(
+  ask: () => Promise<{ data: T }>,
+  failed = '加载失败',
+  isWanted: () => boolean = () => true,
+) {
   let newest = 0
   const answer = shallowReactive({
     data: undefined as T | undefined,
@@ -30,8 +34,9 @@ export function useAnswer<T>(ask: () => Promise<{ data: T }>, failed = '加载�
       }
     },
   })
-  void answer.load()
-  onReturn(answer.load)
+  const loadIfWanted = () => isWanted() && answer.load()
+  watch(isWanted, loadIfWanted, { immediate: true })
+  onReturn(loadIfWanted)
   onConnected(() => answer.problem && answer.load(), 'post')
   onScopeDispose(() => newest++)
   return answer
