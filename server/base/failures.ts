@@ -1,3 +1,5 @@
+import type { FastifyInstance } from 'fastify'
+
 const MINUTE = 60_000
 const logged = new Set<string>()
 
@@ -20,3 +22,9 @@ export const guarded =
       logFailure(`${what} failed`, error)
     }
   }
+
+/** Does something again and again, as long as the server runs. */
+export function every(ms: number, app: FastifyInstance, what: string, work: () => void) {
+  const timer = setInterval(guarded(what, work), ms).unref()
+  app.addHook('onClose', async () => clearInterval(timer))
+}

@@ -4,7 +4,7 @@ import { MessageContentType } from '../../src/cvk/messages/contentTypes'
 import type { GroupRow } from '../../src/native/im/protocol'
 import { Refusal, ok } from '../base/answers'
 import { flag, text, upTo, whole } from '../base/checks'
-import { guarded } from '../base/failures'
+import { every } from '../base/failures'
 import { input } from '../base/input'
 import { all, first, run } from '../base/sql'
 import type { Context, Feature } from '../context'
@@ -114,11 +114,7 @@ export const joining: Feature = {
     })
 
     endMemberships(ctx)
-    const ending = setInterval(
-      guarded('ending memberships', () => endMemberships(ctx)),
-      10_000,
-    ).unref()
-    app.addHook('onClose', async () => clearInterval(ending))
+    every(10_000, app, 'ending memberships', () => endMemberships(ctx))
   },
 }
 

@@ -4,7 +4,7 @@ import type { BankCard, Withdrawal } from '../../src/api/wallet'
 import { cardTerms, withdrawalFee } from '../../src/base/withdrawalFee'
 import { ok, Refusal } from '../base/answers'
 import { type Check, text, upTo, whole } from '../base/checks'
-import { guarded } from '../base/failures'
+import { every } from '../base/failures'
 import { input } from '../base/input'
 import { page, paging } from '../base/paging'
 import { all, first, run } from '../base/sql'
@@ -35,11 +35,7 @@ export const withdrawals: Feature = {
 
   serve(app, ctx) {
     const { db } = ctx
-    const settling = setInterval(
-      guarded('settling payouts', () => settlePayouts(db)),
-      1000,
-    ).unref()
-    app.addHook('onClose', async () => clearInterval(settling))
+    every(1000, app, 'settling payouts', () => settlePayouts(db))
 
     app.post('/wallet/withdraw', (request) => {
       const { channel, amount } = input(request, { channel: text, amount: money })
