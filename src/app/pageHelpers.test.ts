@@ -5,7 +5,6 @@ import { $go2ConversationPage, $pickUser, $pickUsers } from './pageHelpers'
 const host = vi.hoisted(() => ({
   goBack: vi.fn(),
   openPage: vi.fn(),
-  redirectTo: vi.fn(),
   emit: vi.fn(),
   stack: [] as object[],
 }))
@@ -13,7 +12,6 @@ vi.mock('@/host', async (original) => ({
   ...(await original<object>()),
   goBack: host.goBack,
   openPage: host.openPage,
-  redirectTo: host.redirectTo,
   pageStack: () => host.stack,
 }))
 
@@ -43,19 +41,13 @@ it.each([
   ['in the place of another one and what lies above it', [chat(false), profile], {}, [0, 1]],
   ['above what somebody is writing', [chat(true), form, profile], {}, [0, 2]],
   ['above all that its user comes back to', [chat(false), profile, form], { keepsAbove: true }, [0]],
+  ['when there is none', [profile], {}, []],
+  ['in the place of a page that nobody needs any more', [profile], { instead: true }, [0]],
 ])('opens a chat %s', (_, above, how, closed) => {
   host.stack = [home, ...above]
   $go2ConversationPage(how)
   expect(host.openPage).toHaveBeenCalledWith(`/${CHAT}`, { instead: closed.map((i) => above[i]) })
   expect(host.goBack).not.toHaveBeenCalled()
-})
-
-it('opens the chat page when there is none', () => {
-  host.stack = [home]
-  $go2ConversationPage()
-  expect(host.openPage).toHaveBeenCalledWith(`/${CHAT}`)
-  $go2ConversationPage({ instead: true })
-  expect(host.redirectTo).toHaveBeenCalledWith(`/${CHAT}`)
 })
 
 it.each([

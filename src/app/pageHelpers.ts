@@ -1,7 +1,7 @@
 import type { Plugin } from 'vue'
 import { Emitter } from '@/base/emitter'
 import type { ForwardType, Message, UserInfo } from '@/cvk'
-import { openPage, type PageListeners, pageStack, pageUrl, redirectTo, toast } from '@/host'
+import { openPage, type PageListeners, pageUrl, toast } from '@/host'
 import type { ListedMessage, Person } from '@/store/records'
 import { contactState } from '@/store/state'
 import { $modal } from './modals'
@@ -55,14 +55,9 @@ declare global {
   }
 }
 
-/**
- * Shows the store's current conversation. One chat page is open at most, and a chat never takes over another one's.
- * `instead`: of the page on top, which nobody needs to come back to. `keepsAbove`: what lies above an open chat stays.
- */
-export function $go2ConversationPage({ instead = false, keepsAbove = false } = {}) {
-  const isThere = pageStack().some(({ route }) => `/${route}` === CHAT_PAGE)
-  if (instead && !isThere) redirectTo(CHAT_PAGE)
-  else showOnly(CHAT_PAGE, { keepsAbove, isRight: ({ offers }) => !!offers.isOpenChat?.() })
+/** Shows the store's current conversation. One chat page is open at most, and a chat never takes over another one's. */
+export function $go2ConversationPage(how: { instead?: boolean; keepsAbove?: boolean } = {}) {
+  void showOnly(CHAT_PAGE, { ...how, isRight: ({ offers }) => !!offers.isOpenChat?.() })
 }
 
 export function $pickUsers({

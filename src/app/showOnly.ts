@@ -7,16 +7,18 @@ interface Ways {
   isRight?: (page: OpenPage) => boolean
   /** the user comes back to what lies above it now */
   keepsAbove?: boolean
+  /** nobody needs to come back to the page on top: a new one takes its place */
+  instead?: boolean
 }
 
 /**
  * Brings a page to the top that is open once at most. The way back to it closes what lies above; where something has to
  * stay there, or the open one is about something else, a new one takes its place on top.
  */
-export function showOnly(url: string, { isRight = () => true, keepsAbove = false }: Ways = {}) {
+export function showOnly(url: string, { isRight = () => true, keepsAbove, instead }: Ways = {}) {
   const stack = pageStack()
   const at = stack.findLastIndex(({ route }) => route === readUrl(url).route)
-  if (at < 0) return openPage(url)
+  if (at < 0) return openPage(url, { instead: instead ? stack.slice(-1) : [] })
   const above = stack.slice(at + 1)
   const closing = above.filter(({ isUnsaved }) => !keepsAbove && !isUnsaved)
   if (closing.length === above.length && isRight(stack[at]!)) return goBack(above.length)
