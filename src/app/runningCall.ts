@@ -1,7 +1,6 @@
 import { computed, reactive } from 'vue'
-import { isolated } from '@/base/isolated'
 import { logAt } from '@/base/log'
-import { ConversationType, cvk, EventType, type UserInfo } from '@/cvk'
+import { ConversationType, cvk, EventType, lookUps, type UserInfo } from '@/cvk'
 import { avengineKit, CallState, EndReason, type ParticipantProfile } from '@/cvk/av'
 import { playSound, toast } from '@/host'
 import { store } from '@/store'
@@ -119,7 +118,7 @@ avengineKit.setSessionCallback({
   didMuteStateChanged: refresh,
   didChangeType: refresh,
   didFindBusy(userIds) {
-    const names = userIds.map((userId) => isolated(cvk.getUserDisplayName(userId)))
+    const names = userIds.map((userId) => lookUps.userName(userId))
     toast(`${names.join('、')}正在通话中`, { duration: 3000 })
   },
   didReportAudioVolume(userId, volume) {

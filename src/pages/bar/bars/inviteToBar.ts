@@ -1,8 +1,7 @@
 import type { BarInShort } from '@/api'
 import { $pickUsers } from '@/app/pageHelpers'
-import { isolated } from '@/base/isolated'
 import { useSubmit } from '@/components/forms/useSubmit'
-import { Conversation, ConversationType, cvk, type UserInfo } from '@/cvk'
+import { Conversation, ConversationType, lookUps, type UserInfo } from '@/cvk'
 import { toast } from '@/host'
 import { store } from '@/store'
 import { sendBarCardMessage } from '@/store/barCards'
@@ -13,7 +12,7 @@ export function useInvitation() {
     async (bar: BarInShort, people: UserInfo[]) => {
       const chats = people.map(({ uid }) => new Conversation(ConversationType.Single, uid))
       const { refused, isWaiting } = await sendBarCardMessage(chats, bar)
-      const names = refused.map(({ target }) => isolated(cvk.getUserDisplayName(target)))
+      const names = refused.map(({ target }) => lookUps.userName(target))
       const invited = people.length - names.length
       const words = [
         invited && (isWaiting ? '网络恢复后会自动发送' : `已成功邀请${invited}位好友`),

@@ -1,12 +1,12 @@
 import { conferenceApi } from '@/api'
 import { call } from '@/app/runningCall'
-import { isolated } from '@/base/isolated'
 import { logAt } from '@/base/log'
 import {
   ConferenceCommandMessageContent,
   ConferenceCommandType as Command,
   ConversationType,
   cvk,
+  lookUps,
   type Message,
 } from '@/cvk'
 import { confirm, toast } from '@/host'
@@ -47,7 +47,6 @@ const words = {
   },
 }
 
-const nameOf = (userId: string) => isolated(cvk.getUserDisplayName(userId))
 const without = (list: string[], userId: string) => list.filter((id) => id !== userId)
 const withOne = (list: string[], userId: string) => (list.includes(userId) ? list : [...list, userId])
 
@@ -98,7 +97,7 @@ function about(audio: boolean) {
     apply({ from, value: isWithdrawn }: Received) {
       const list = meeting[applicants]
       meeting[applicants] = isWithdrawn ? without(list, from) : withOne(list, from)
-      if (!isWithdrawn) toast(nameOf(from) + say.applies)
+      if (!isWithdrawn) toast(lookUps.userName(from) + say.applies)
     },
     approve({ value }: Received) {
       if (!meeting[applying]) return
@@ -136,7 +135,7 @@ const commands: Record<Command, Obey> = {
   [Command.HANDUP]({ from, value }) {
     const list = meeting.handUpMembers
     meeting.handUpMembers = value ? withOne(list, from) : without(list, from)
-    toast(nameOf(from) + (value ? '举手' : '放下举手'))
+    toast(lookUps.userName(from) + (value ? '举手' : '放下举手'))
   },
   [Command.PUT_HAND_DOWN]: forTarget(putHandDown),
   [Command.PUT_ALL_HAND_DOWN]: putHandDown,
