@@ -1,3 +1,4 @@
+import { NoAnswer } from '@/base/errors'
 import { isolated } from '@/base/isolated'
 import {
   ArticlesMessageContent,
@@ -63,7 +64,8 @@ export async function forwardByCreateConversation(
   extraText = '',
   gid?: string,
 ): Promise<Forwarding> {
-  const made = await new Promise<Conversation>((created, failed) => {
+  const made = await new Promise<Conversation>((created, fail) => {
+    const failed = () => fail(new NoAnswer())
     // A stalled line would keep the user waiting.
     if (users.length > 1 && !network.online) failed()
     else conversationActions.createConversation(users, created, failed, gid)
