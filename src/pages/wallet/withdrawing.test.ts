@@ -7,6 +7,7 @@ import { store } from '@/store'
 import { openInPhone } from '../openInPhone'
 import AccountSettings from './AccountSettings.vue'
 import WalletHome from './WalletHome.vue'
+import WalletOpening from './WalletOpening.vue'
 import WalletWithdraw from './WalletWithdraw.vue'
 
 const bound = {
@@ -98,6 +99,20 @@ test('a wallet that can’t be opened is asked for once', async () => {
   const phone = await openInPhone(WalletHome)
   expect(phone.screen.text()).toContain('实名认证后才能开通钱包')
   expect(open).toHaveBeenCalledOnce()
+})
+
+test('who meets a pay password that was set on another phone is asked for a code, and types nothing twice', async () => {
+  data = { ...bound, hasPassword: false }
+  const phone = await openInPhone(WalletOpening)
+  const field = (name: string) => phone.top().find<HTMLInputElement>(`[placeholder="${name}"]`)
+  expect(field('短信验证码').exists()).toBe(false)
+  for (const name of ['输入支付密码', '确认支付密码']) await field(name).setValue('246810')
+  await phone.tap('钱包服务协议')
+  data = bound
+  vi.spyOn(appServerApi, 'setWalletpwd').mockRejectedValue(new AppError(403, '验证码错误'))
+  await phone.top().get('form').trigger('submit')
+  await phone.settled()
+  expect([field('短信验证码').exists(), field('输入支付密码').element.value]).toEqual([true, '246810'])
 })
 
 test('without an answer nobody says how it went; a second try that finds it done says so', async () => {
