@@ -91,13 +91,18 @@ it('opens any page without a network once the list has been there for a moment',
   const areKept = () =>
     phone.evaluate(async () => {
       const script = document.querySelector<HTMLScriptElement>('script[type=module]')!
-      const files: string[] = await (await fetch(script.src.replace(/js$/, 'json'))).json()
+      const parts: string[][] = await (await fetch(script.src.replace(/js$/, 'json'))).json()
       const isKept = async (file: string) =>
         (await fetch(`/${file}`, { cache: 'only-if-cached', mode: 'same-origin' })).ok
-      return (await Promise.all(files.map((file) => isKept(file).catch(() => false)))).every(Boolean)
+      return (await Promise.all(parts.flat().map((file) => isKept(file).catch(() => false)))).every(Boolean)
     })
   await expect.poll(areKept).toBe(true)
   await unplug(phone)
+  await go(phone, 'group/FaceToFaceGroupPage')
+  const key = top(phone).getByRole('button', { name: '删除' }).locator('img')
+  await expect
+    .poll(() => key.evaluate((picture: HTMLImageElement) => picture.naturalWidth))
+    .toBeGreaterThan(0)
   await go(phone, 'settings/AboutUs?from=test')
   await phone.getByRole('heading', { name: '关于' }).waitFor()
   await go(phone, 'nowhere/Nothing')

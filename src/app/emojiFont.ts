@@ -1,8 +1,11 @@
+import { importsEnded } from '@/base/appFiles'
+
 /** Shows emoji on machines without a font for them: just those that the app itself shows or offers. */
 export async function fetchEmojiFont() {
   // Fonts of letters have 😀 as well.
   if (isDrawnInColour('🌈')) return
   const unicodeRange = await (await fetch('/static/emoji.txt')).text()
+  await importsEnded()
   const font = new FontFace(NAME, 'url(/static/emoji.woff2)', { unicodeRange })
   document.fonts.add(await font.load())
   // As the first one: browsers remember what all the others couldn't draw.

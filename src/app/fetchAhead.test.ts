@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest'
+import { importWhole } from '@/base/appFiles'
 import { ConnectionStatus } from '@/cvk'
 import { openPage, reLaunch } from '@/host'
 import { mountPhone } from '@/host/testPhone'
@@ -13,13 +14,19 @@ mountPhone({
   routes,
   tabs,
   load: (route) =>
-    new Promise((done, fail) => {
-      const answered = (how: () => void) => () => {
-        asked.delete(route)
-        how()
-      }
-      asked.set(route, { come: answered(() => done(() => null)), fail: answered(() => fail(new Error())) })
-    }),
+    importWhole(
+      () =>
+        new Promise((done, fail) => {
+          const answered = (how: () => void) => () => {
+            asked.delete(route)
+            how()
+          }
+          asked.set(route, {
+            come: answered(() => done(() => null)),
+            fail: answered(() => fail(new Error())),
+          })
+        }),
+    ),
 })
 
 it('asks for one page after the other, for a tapped one first, and for none while the line is lost', async () => {

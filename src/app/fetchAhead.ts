@@ -1,19 +1,10 @@
 import { watch } from 'vue'
-import { fetchFile, otherFiles } from '@/base/appFiles'
+import { fetchFile, importsEnded, otherFiles } from '@/base/appFiles'
 import { insist } from '@/base/insist'
-import { fetchMedia, pagesArrived, preparePage } from '@/host'
+import { fetchMedia, preparePage } from '@/host'
 import { isConnected } from '@/store'
 import { fetchEmojiFont } from './emojiFont'
 import { CHAT_PAGE, PICK_ONE, SIGN_IN, tabs } from './routes'
-
-const pictures = [
-  ...tabs.flatMap(({ iconPath, selectedIconPath }) => [iconPath, selectedIconPath]),
-  '/static/image/icon/xdpy.png',
-  '/static/image/icon/hyfz.png',
-  '/static/image/chat/lefttyy.png',
-  '/static/image/chat/lightyy.png',
-  '/static/image/icon/wdqz.png',
-]
 
 /** The browser forgets pictures that nobody holds. */
 const held: HTMLImageElement[] = []
@@ -35,21 +26,27 @@ async function fetchAll() {
     '/pages/conversation/message/forward/ForwardMessagePage',
     '/pages/search/SearchPortalPage',
   ]
-  const hold = async () => held.push(...pictures.map((src) => Object.assign(new Image(), { src })))
   const prepare = (page: string) => () => preparePage(page)
-  await inTurn([prepare(CHAT_PAGE), fetchEmojiFont, ...pages.map(prepare), fetchMedia, hold])
+  await inTurn([prepare(CHAT_PAGE), fetchEmojiFont, ...pages.map(prepare), fetchMedia])
   if (import.meta.env.PROD) await inTurn([fetchOthers])
 }
 
-const fetchOthers = async () => inTurn((await otherFiles()).map((file) => () => fetchFile(file)))
+const fetchOthers = async () =>
+  inTurn((await otherFiles()).map((files) => () => Promise.all(files.map(keep))))
+
+async function keep(file: string) {
+  const src = `${location.origin}/${file}`
+  await fetchFile(src)
+  if (file.startsWith('static')) held.push(Object.assign(new Image(), { src }))
+}
 
 type Fetch = () => Promise<unknown>
 /** What still doesn't come isn't there, and the others don't wait for it. */
 const TRIES = 5
 
 /**
- * One comes after the other, and none before a page that somebody has opened: on a slow line that would wait behind
- * them.
+ * One comes after the other, and none before what somebody has opened, a page or a part of it: on a slow line that would
+ * wait behind them.
  */
 async function inTurn(fetches: Fetch[]) {
   for (const fetch of fetches) await insist(() => whenFree().then(fetch), TRIES).catch(() => {})
@@ -57,5 +54,5 @@ async function inTurn(fetches: Fetch[]) {
 
 async function whenFree() {
   if (!isConnected()) await new Promise((done) => watch(isConnected, done, { once: true }))
-  await pagesArrived()
+  await importsEnded()
 }

@@ -35,7 +35,7 @@ export { network } from './network'
 export { askForNotices, dismissAppNotices, mustAskForNotices, setBadge } from './notices'
 export { notKept } from './notKept'
 export type { Route, TitleButton } from './page'
-export { pagesArrived, preparePage } from './pageCode'
+export { preparePage } from './pageCode'
 export {
   backCloses,
   offer,

@@ -7,18 +7,12 @@ type LoadPage = (route: string) => Promise<Component>
 
 let bring: LoadPage
 const loaded = new Map<string, Component>()
-const onWay = new Set<Promise<Component>>()
 
 export const takeCodeFrom = (load: LoadPage) => void (bring = load)
 
 /** Fetches a page's code, so that opening it shows it at once. */
 export async function preparePage(url: string) {
   await load(readUrl(url).route)
-}
-
-/** Once nobody waits for the code of a page. */
-export async function pagesArrived() {
-  while (onWay.size) await Promise.allSettled(onWay)
 }
 
 export async function loadPage(page: Page) {
@@ -36,13 +30,7 @@ export async function loadPage(page: Page) {
 async function load(route: string) {
   const known = loaded.get(route)
   if (known) return known
-  const coming = bring(route)
-  onWay.add(coming)
-  try {
-    const component = await coming
-    loaded.set(route, component)
-    return component
-  } finally {
-    onWay.delete(coming)
-  }
+  const component = await bring(route)
+  loaded.set(route, component)
+  return component
 }
