@@ -38,7 +38,7 @@ export async function payWith(
       else alipay(made as string, done, failed)
     })
     const { isDelivered } = await session.within(paying)
-    if (isDelivered === false) throw new AppError(0, '购买没有成功，已付的钱已退回钱包余额')
+    if (isDelivered === false) throw new AppError(409, '购买没有成功，已付的钱已退回钱包余额')
     return {}
   } finally {
     wait.end()

@@ -2,6 +2,7 @@ import { computed, reactive } from 'vue'
 import { appServerApi, type GroupDetail, type Paid } from '@/api'
 import { openChat } from '@/app/openChat'
 import { AppError } from '@/base/errors'
+import { isGone } from '@/base/isGone'
 import { answerOf, ConversationType, cvk } from '@/cvk'
 import { confirm, toast, useOnTop } from '@/host'
 import { type PaymentChoice, payWith, sayPaid } from '@/services/payment'
@@ -73,7 +74,10 @@ export function useJoinGroup(joined?: (group: GroupDetail, hasPaid: boolean) => 
   })
 
   async function read(groupId: string) {
-    const { data } = await appServerApi.getGroupDetail(groupId)
+    const { data } = await appServerApi.getGroupDetail(groupId).catch((error) => {
+      if (isGone(error)) flow.isOpen = false
+      throw error
+    })
     flow.group = data
     return data
   }

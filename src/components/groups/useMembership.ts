@@ -12,7 +12,7 @@ const events = [
 export function useMembership(groupId: string, otherwise = () => false) {
   const known = useKnown(() => {
     const isKnown = cvk.getConnectionStatus() === ConnectionStatus.ConnectionStatusConnected
-    return isKnown ? !!cvk.getGroupMember(groupId, cvk.getUserId()) : undefined
+    return !!cvk.getGroupMember(groupId, cvk.getUserId()) || (isKnown ? false : undefined)
   }, events)
   return computed(() => known.value ?? otherwise())
 }

@@ -24,7 +24,7 @@ export function usePlace() {
       .then(cityAt)
       .catch((error) => {
         logAt('warn', __AT__, '没有找到所在城市:', error)
-        return '未知'
+        return city.value || '未知'
       })
   }
 

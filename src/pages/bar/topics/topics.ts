@@ -17,7 +17,7 @@ declare global {
     /** with the topic's id */
     postDeleted: [topicId: string, barId?: string]
     /** it was answered here, or passed on */
-    topicChanged: [topicId: string, now: Partial<Pick<Topic, 'floorNum' | 'shareNum'>>]
+    topicChanged: [topicId: string, now: Partial<Topic>]
   }
 }
 

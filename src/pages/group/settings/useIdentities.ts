@@ -3,7 +3,7 @@ import { appServerApi, type IdentityKind } from '@/api'
 import { errorText } from '@/base/errors'
 import { useEvent } from '@/components/useEvent'
 import { cvk, EventType } from '@/cvk'
-import { onShow } from '@/host'
+import { keepFresh } from '@/components/keepFresh'
 import { groupIdentityCache } from '@/services/GroupIdentityCache'
 
 /**
@@ -44,7 +44,7 @@ export function useIdentities(groupId: string) {
     }
   }
 
-  onShow(load)
+  keepFresh(load)
   useEvent(cvk.eventEmitter, EventType.GroupMembersUpdate, (id: string) => id === groupId && void load())
   onScopeDispose(() => newest++)
   return identities
