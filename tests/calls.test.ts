@@ -73,7 +73,10 @@ async function callAndAllow(phone: Page) {
   }
 }
 
-const clock = (phone: Page) => phone.locator('time').getByText(/^00:(?!00)/)
+const clock = (phone: Page) =>
+  top(phone)
+    .locator('time')
+    .getByText(/^00:(?!00)/)
 
 it('lets two people see and hear each other, look something up meanwhile, and read how long it was', async ({
   lin,

@@ -39,6 +39,9 @@ export const topics: Feature = {
     );
     CREATE INDEX topicOfBar ON topic(barId);
     CREATE INDEX topicOfAuthor ON topic(authorId)`,
+    `CREATE TABLE topicReader (
+      topicId INTEGER NOT NULL, userId TEXT NOT NULL, PRIMARY KEY (topicId, userId)
+    ) WITHOUT ROWID`,
   ],
 
   serve(app, { db }) {
@@ -87,7 +90,9 @@ export const topics: Feature = {
 
     app.get('/bbs/topic/detail', (request) => {
       const row = findTopic(db, input(request, { topicId: whole }).topicId)
-      run(db, 'UPDATE topic SET views = views + 1 WHERE id = ?', row.id)
+      const sql = 'INSERT OR IGNORE INTO topicReader VALUES (?, ?) RETURNING 1'
+      if (first(db, sql, row.id, request.me))
+        run(db, 'UPDATE topic SET views = views + 1 WHERE id = ?', row.id)
       return ok(topicShown(db, request.me, row))
     })
 
@@ -108,6 +113,7 @@ export const topics: Feature = {
       transaction(db, () => {
         forgetFloors(db, id)
         forgetLikes(db, 'topic', String(id))
+        run(db, 'DELETE FROM topicReader WHERE topicId = ?', id)
         run(db, 'DELETE FROM topic WHERE id = ?', id)
       })
       return ok()
@@ -127,6 +133,10 @@ export const topics: Feature = {
       }
       return ok(once(db, request, count))
     })
+  },
+
+  forget(db, userId) {
+    run(db, 'DELETE FROM topicReader WHERE userId = ?', userId)
   },
 }
 

@@ -138,6 +138,20 @@ test.each<[string, change: (list: List) => void, before: number, now: number, pa
   },
 )
 
+test('a row that is read anew keeps what its reader has fetched of it, as long as there is no more', async () => {
+  const newest = { id: 1, count: 3, replies: ['a'] }
+  const list = usePagedList(async () => ({ data: [{ ...newest }] }), undefined, {
+    keeps: ({ replies, count }, now) => now.count === count && { replies },
+  })
+  await vi.waitFor(() => expect(list.rows).toHaveLength(1))
+  list.rows[0]!.replies = ['a', 'b', 'c']
+  await list.reload()
+  expect(list.rows[0]!.replies).toEqual(['a', 'b', 'c'])
+  newest.count = 4
+  await list.reload()
+  expect(list.rows[0]!.replies).toEqual(['a'])
+})
+
 test('a list that was left changes no more', async () => {
   const { asked, scope, shown } = setUp()
   scope.stop()

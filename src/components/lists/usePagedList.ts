@@ -9,6 +9,8 @@ interface Options<Row> {
   key?: (row: Row) => string | number
   /** said when it doesn't come */
   failed?: string
+  /** what a row that is read anew keeps, since the user has fetched more of it */
+  keeps?: (shown: Row, row: Row) => Partial<Row> | false
 }
 
 /** Servers answer with no more rows at once. */
@@ -26,6 +28,7 @@ export function usePagedList<Row extends object, Conditions extends object = obj
     pageSize = 10,
     key = (row) => (row as { id: string | number }).id,
     failed = '加载失败',
+    keeps,
   }: Options<Row> = {},
 ) {
   const list = shallowReactive({
@@ -117,7 +120,7 @@ export function usePagedList<Row extends object, Conditions extends object = obj
     const rows = new Map(isAnew ? [] : known)
     for (const row of result ?? []) {
       const shown = known.get(key(row))
-      rows.set(key(row), shown ? Object.assign(shown, row) : (reactive(row) as Row))
+      rows.set(key(row), shown ? Object.assign(shown, row, keeps?.(shown, row)) : (reactive(row) as Row))
     }
     // Somebody has deleted a row since: another one has moved up, into a page that was there already.
     const hasMoved = !isAnew && pageNo > 1 && total < list.total!

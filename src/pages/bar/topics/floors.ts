@@ -9,7 +9,9 @@ import { appEvents } from '@/host'
 /** What has been answered to a topic, in an order that the reader chooses. */
 export function useFloors(topicId: string, topic: Ref<Topic | undefined>) {
   const order = ref<FloorOrder>('0')
-  const list = usePagedList(barsApi.getAllFollowUps, () => ({ topicId, order: order.value }))
+  const list = usePagedList(barsApi.getAllFollowUps, () => ({ topicId, order: order.value }), {
+    keeps: ({ comments, commentNum }, now) => now.commentNum === commentNum && { comments },
+  })
 
   // Blocked on a page above: what they said goes, and the reader's place stays.
   useEvent(appEvents, 'authorHidden', (userId) => {

@@ -74,8 +74,9 @@ export function useGroupActions(groupId: string, group: Group) {
   }
 
   const { submit: leave } = useSubmit(
-    async (go: (groupId: string) => Promise<void>) => {
+    async (go: (groupId: string) => Promise<void>, done: string) => {
       await go(groupId)
+      toast(done)
       if (isOnTop()) await switchTab(CHAT_LIST)
     },
     { loading: '请稍候...' },
@@ -87,12 +88,14 @@ export function useGroupActions(groupId: string, group: Group) {
     if (!isOnTop()) return
     const cost = found?.data.price ? '。退出后，剩余的有效期作废，再次加入需要重新付费' : ''
     const content = `是否确认退出该群？此操作不可恢复${cost}`
-    if (await confirm({ title: '确认退出', content, danger: true })) await leave(store.quitGroup)
+    if (await confirm({ title: '确认退出', content, danger: true }))
+      await leave(store.quitGroup, '已退出群聊')
   })
 
   async function dismiss() {
     const content = '是否确认解散群组？此操作不可恢复'
-    if (await confirm({ title: '确认解散群组', content, danger: true })) await leave(store.dismissGroup)
+    if (await confirm({ title: '确认解散群组', content, danger: true }))
+      await leave(store.dismissGroup, '群组已解散')
   }
 
   return { invite, remove: showRemovable, rename, quit, dismiss }
