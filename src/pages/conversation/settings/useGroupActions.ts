@@ -95,7 +95,7 @@ export function useGroupActions(groupId: string, group: Group) {
   async function dismiss() {
     const content = '是否确认解散群组？此操作不可恢复'
     if (await confirm({ title: '确认解散群组', content, danger: true }))
-      await leave(store.dismissGroup, '群组已解散')
+      await leave(store.dismissGroup, '该群已解散')
   }
 
   return { invite, remove: showRemovable, rename, quit, dismiss }
