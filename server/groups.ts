@@ -78,9 +78,9 @@ export const groups: Feature = {
     app.post('/group/price', reachesOthers, (request) => {
       const { gid, price, duration } = input(request, { gid: text, price: fee, duration: days })
       requireRight(isManager(db, requireGroup(db, gid).target, request.me))
-      im.perform(request.me, (call) => {
+      im.perform(request.me, (act) => {
         setFee(db, gid, { price, duration })
-        groupChanged(call, gid)
+        groupChanged(act, gid)
       })
       return ok()
     })

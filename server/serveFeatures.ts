@@ -4,7 +4,7 @@ import { Malformed } from './base/checks'
 import { logFailure } from './base/failures'
 import { onlySignedIn } from './base/signedIn'
 import type { Context, Feature } from './context'
-import { Refused } from './im/call'
+import { Refused } from './im/act'
 import { refusalText } from './im/codes'
 import { boundFloods } from './reachesOthers'
 

@@ -5,7 +5,7 @@ import { Refusal } from '../base/answers'
 import { type Check, listOf, Malformed, text, upTo } from '../base/checks'
 import { input } from '../base/input'
 import type { Context, Feature } from '../context'
-import { Refused } from '../im/call'
+import { Refused } from '../im/act'
 import { answer } from './answer'
 
 const LONGEST = 4000

@@ -162,18 +162,18 @@ export function carry(
   identity: number | null,
 ) {
   if (!memberIds.length) return
-  im.perform(me, (call) => {
-    const v = call.v()
+  im.perform(me, (act) => {
+    const v = act.v()
     run(
-      call.db,
+      act.db,
       `UPDATE member SET identity = ?, updateDt = ?, v = ?
        WHERE groupId = ? AND memberId IN (SELECT value FROM json_each(?))`,
       identity,
-      call.now,
+      act.now,
       v,
       groupId,
       JSON.stringify(memberIds),
     )
-    tellMembers(call, groupId, v)
+    tellMembers(act, groupId, v)
   })
 }

@@ -49,7 +49,7 @@ export const joining: Feature = {
       requireStranger(db, requireGroup(db, gid), request.me)
       if (entryFor(db, gid, request.me) !== Entry.ByApproval)
         throw new Refusal(409, '入群方式已更改，请刷新后重试')
-      im.perform(request.me, (call) => askToJoin(call, gid, request.me, reason))
+      im.perform(request.me, (act) => askToJoin(act, gid, request.me, reason))
       return ok()
     })
 
@@ -84,7 +84,7 @@ export const joining: Feature = {
         if (status === 1) {
           requireRoom(group)
           // They come by themselves, as far as the others are told.
-          im.perform(asked.userId, (call) => admit(call, group, [asked.userId]))
+          im.perform(asked.userId, (act) => admit(act, group, [asked.userId]))
         } else run(db, 'DELETE FROM joinRequest WHERE id = ?', id)
       })
       return ok()
@@ -124,7 +124,7 @@ function letIn({ db, im }: Context, buyer: string, { gid, price, duration }: Ter
   requireWelcome(db, group, buyer)
   requireRoom(group)
   if (entryOf(db, gid) !== Entry.ForFee) throw new Refusal(409, '该群已不再付费入群')
-  im.perform(buyer, (call) => admit(call, group, [buyer]))
+  im.perform(buyer, (act) => admit(act, group, [buyer]))
   const ends = duration && Date.now() + duration * DAY
   run(db, 'UPDATE member SET ends = ? WHERE groupId = ? AND memberId = ?', ends, gid, buyer)
   move(db, group.owner, 'balance', price, `「${group.name}」入群费`)
@@ -144,11 +144,11 @@ export function endMemberships({ db, im }: Pick<Context, 'db' | 'im'>, now = Dat
   for (const { groupId, memberId, owner, stays } of ended) {
     if (stays) run(db, 'UPDATE member SET ends = 0 WHERE groupId = ? AND memberId = ?', groupId, memberId)
     else
-      im.perform(owner, (call) => {
+      im.perform(owner, (act) => {
         const told = { o: owner, ms: [memberId], e: 1 }
-        leave(call, groupId, [memberId])
+        leave(act, groupId, [memberId])
         const readers = [memberId, ...memberIds(db, groupId)]
-        announce(call, groupId, MessageContentType.KickOffGroupMember_Visible_Notification, told, readers)
+        announce(act, groupId, MessageContentType.KickOffGroupMember_Visible_Notification, told, readers)
       })
   }
 }

@@ -4,25 +4,25 @@ import { afterCommit, transaction } from '../base/database'
 import { logFailure } from '../base/failures'
 import { MOST_WAITING } from '../base/sockets'
 import { first, run } from '../base/sql'
-import { Call, Refused, type Shared } from './call'
+import { Act, Refused, type Shared } from './act'
 import { codes } from './codes'
 import { byName } from './operations'
 import type { Next, Question } from './turns'
 import type { Window } from './windows'
 
 /** What an operation does holds as a whole or not at all, and is told only when it holds. */
-export function perform<T>(shared: Shared, call: Call, work: () => T): T {
+export function perform<T>(shared: Shared, act: Act, work: () => T): T {
   const { db } = shared
   return transaction(db, () => {
     const value = work()
-    if (call.changes) {
+    if (act.changes) {
       run(db, 'UPDATE counter SET value = ?', shared.last)
-      if (call.key) {
+      if (act.key) {
         const sql = 'INSERT INTO written (userId, key, answer) VALUES (?, ?, ?)'
-        run(db, sql, call.me, call.key, JSON.stringify(value ?? null))
+        run(db, sql, act.me, act.key, JSON.stringify(value ?? null))
       }
     }
-    afterCommit(() => call.speak())
+    afterCommit(() => act.speak())
     return value
   })
 }
@@ -67,10 +67,10 @@ function answer(shared: Shared, userId: string, asked: Do, window?: Window): Don
   const known = first<{ answer: string }>(shared.db, sql, userId, key)
   if (known) return { key, code: 0, value: JSON.parse(known.answer) }
   const now = Date.now()
-  const call = new Call(shared, userId, key, window, now, now - waited)
-  call.isToCount = true
+  const act = new Act(shared, userId, key, window, now, now - waited)
+  act.isToCount = true
   try {
-    return { key, code: 0, value: perform(shared, call, () => byName[op]!(call, ...(args as never[]))) }
+    return { key, code: 0, value: perform(shared, act, () => byName[op]!(act, ...(args as never[]))) }
   } catch (error) {
     if (error instanceof Refused) return { key, code: error.code }
     if (error instanceof Malformed) return { key, code: codes.malformed }

@@ -1,4 +1,4 @@
-import { Refused, type Call } from './call'
+import { Refused, type Act } from './act'
 import { codes } from './codes'
 import { isFriend } from './rights'
 
@@ -7,7 +7,7 @@ export const APPROACHES = 2000
 /** What disturbs more than a message counts as so many. */
 const WEIGHTY = 50
 
-type Approaching = Pick<Call, 'db' | 'me' | 'approaches'>
+type Approaching = Pick<Act, 'db' | 'me' | 'approaches'>
 
 const knowsAll = ({ db, me }: Approaching, people: string[]) =>
   people.every((id) => id === me || isFriend(db, me, id))
@@ -20,8 +20,8 @@ export const canReach = (who: Approaching, people: string[]) =>
  * Refuses what a phone asks for when its user floods strangers. It counts once, also when it reaches them in several
  * ways. What the server does by itself isn't counted.
  */
-export function approach(call: Call, people: string[], weight = WEIGHTY) {
-  if (!call.isToCount || knowsAll(call, people)) return
-  if (!call.approaches.take(call.me, weight)) throw new Refused(codes.refused)
-  call.isToCount = false
+export function approach(act: Act, people: string[], weight = WEIGHTY) {
+  if (!act.isToCount || knowsAll(act, people)) return
+  if (!act.approaches.take(act.me, weight)) throw new Refused(codes.refused)
+  act.isToCount = false
 }

@@ -1,13 +1,13 @@
 import type { ConversationKey } from '../../src/native/im/protocol'
 import { type Check, Malformed, upTo, whole } from '../base/checks'
-import type { Call } from './call'
+import type { Act } from './act'
 
 /** An operation whose arguments come from a client: each is checked before the operation sees it. */
 export function operation<T extends unknown[], R>(
   checks: [...{ [K in keyof T]: Check<T[K]> }],
-  work: (call: Call, ...args: T) => R,
-): (call: Call, ...args: T) => R {
-  return (call, ...args) => work(call, ...(checks.map((check, i) => check(args[i])) as T))
+  work: (act: Act, ...args: T) => R,
+): (act: Act, ...args: T) => R {
+  return (act, ...args) => work(act, ...(checks.map((check, i) => check(args[i])) as T))
 }
 
 /** The id of something that may still come into being. */

@@ -18,7 +18,7 @@ import { first } from '../base/sql'
 import type { Tables } from '../base/tables'
 import { answerAll, perform } from './answering'
 import { APPROACHES } from './approaches'
-import { Call, type Door, type Neighbour, onlineRows, type Robot, type Shared } from './call'
+import { Act, type Door, type Neighbour, onlineRows, type Robot, type Shared } from './act'
 import { messageTables } from './messageTables'
 import { beginRun, holds } from './numbers'
 import { byName, type operations } from './operations'
@@ -37,7 +37,7 @@ type Operations = typeof operations
 
 /** The operations, without what the server adds to each. */
 type Acting = {
-  [Name in keyof Operations]: Operations[Name] extends (call: Call, ...args: infer Args) => infer Result
+  [Name in keyof Operations]: Operations[Name] extends (act: Act, ...args: infer Args) => infer Result
     ? (...args: Args) => Result
     : never
 }
@@ -60,7 +60,7 @@ export interface ImServer {
   /** What has changed for a user since the change `seen`, or everything, as JSON text; nothing if that is too long. */
   changes(userId: string, seen: number): string | undefined
   /** Does what no client can ask for, as a user; the phones hear of it when it holds. */
-  perform<T>(userId: string, work: (call: Call) => T, time?: number): T
+  perform<T>(userId: string, work: (act: Act) => T, time?: number): T
   /** Writes a message, at a past time if one is given, and answers its uid. */
   send(from: string, conversation: ConversationKey, payload: Payload, time?: number): string
   /** Puts other words into a message that stands; its readers' phones hear of it. */
@@ -249,8 +249,8 @@ export function createImServer(
     },
 
     userChanged(userId) {
-      const call = new Call(shared, userId)
-      perform(shared, call, () => userChanged(call))
+      const act = new Act(shared, userId)
+      perform(shared, act, () => userChanged(act))
     },
 
     endSession,
@@ -260,14 +260,14 @@ export function createImServer(
         get:
           (_, op: string) =>
           (...args: never[]) => {
-            const call = new Call(shared, userId, 0, undefined, time)
-            return perform(shared, call, () => byName[op]!(call, ...args))
+            const act = new Act(shared, userId, 0, undefined, time)
+            return perform(shared, act, () => byName[op]!(act, ...args))
           },
       }),
 
     perform(userId, work, time) {
-      const call = new Call(shared, userId, 0, undefined, time)
-      return perform(shared, call, () => work(call))
+      const act = new Act(shared, userId, 0, undefined, time)
+      return perform(shared, act, () => work(act))
     },
 
     answer: (userId, asked) =>
@@ -293,13 +293,13 @@ export function createImServer(
     leave,
 
     send(from, conversation, payload, timestamp) {
-      const call = new Call(shared, from)
-      return String(perform(shared, call, () => post(call, { from, conversation, payload, timestamp })).uid)
+      const act = new Act(shared, from)
+      return String(perform(shared, act, () => post(act, { from, conversation, payload, timestamp })).uid)
     },
 
     rewrite(uid, payload) {
-      const call = new Call(shared, '')
-      perform(shared, call, () => rewrite(call, Number(uid), payload))
+      const act = new Act(shared, '')
+      perform(shared, act, () => rewrite(act, Number(uid), payload))
     },
 
     windowsOf: (userId) => [...windows.of(userId)].filter(({ hearsNews }) => hearsNews),

@@ -2,7 +2,7 @@ import type { Database } from 'libsql'
 import { MessageContentType } from '../../src/cvk/messages/contentTypes'
 import type { GroupRow } from '../../src/native/im/protocol'
 import { first, run } from '../base/sql'
-import { type Call, Refused } from './call'
+import { type Act, Refused } from './act'
 import { codes } from './codes'
 import { Entry } from './entries'
 import { announce, enter, groupConversation, thoseWhoLet } from './membership'
@@ -24,7 +24,7 @@ export function setEntry(db: Database, groupId: string, entry: number) {
 }
 
 /** Who runs the group decides on it. Somebody has one request open at a time; it ends when they get in. */
-export function askToJoin({ db, now }: Call, groupId: string, userId: string, reason: string) {
+export function askToJoin({ db, now }: Act, groupId: string, userId: string, reason: string) {
   run(
     db,
     `INSERT INTO joinRequest (groupId, userId, reason, time) VALUES (?, ?, ?, ?)
@@ -37,13 +37,13 @@ export function askToJoin({ db, now }: Call, groupId: string, userId: string, re
 }
 
 /** Makes people members, as far as they let the acting user do that and the group has room for them. */
-export function admit(call: Call, group: GroupRow, userIds: string[], extra = '') {
+export function admit(act: Act, group: GroupRow, userIds: string[], extra = '') {
   const { target, memberCount, maxMemberCount } = group
-  const willing = thoseWhoLet(call, userIds)
+  const willing = thoseWhoLet(act, userIds)
   if (!willing.length || memberCount + willing.length > maxMemberCount) throw new Refused(codes.refused)
-  enter(call, target, willing, extra)
+  enter(act, target, willing, extra)
   for (const userId of willing) {
-    changeConversation(call, userId, groupConversation(target), 'gone = 0, timestamp = ?', call.now)
+    changeConversation(act, userId, groupConversation(target), 'gone = 0, timestamp = ?', act.now)
   }
-  announce(call, target, MessageContentType.AddGroupMember_Notification, { o: call.me, ms: willing })
+  announce(act, target, MessageContentType.AddGroupMember_Notification, { o: act.me, ms: willing })
 }

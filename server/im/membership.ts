@@ -9,7 +9,7 @@ import {
 import { isHelper } from '../accounts/users'
 import { all, first, run } from '../base/sql'
 import { approach } from './approaches'
-import { Refused, type Call } from './call'
+import { Refused, type Act } from './act'
 import { codes } from './codes'
 import { groupNotice, type Told } from './notices'
 import { forgetFavouriteGroup } from './operations/settings'
@@ -29,22 +29,22 @@ export function requireGroup(db: Database, groupId: string) {
   return group
 }
 
-export function requireOwner({ db, me }: Call, groupId: string) {
+export function requireOwner({ db, me }: Act, groupId: string) {
   if (requireGroup(db, groupId).owner !== me) throw new Refused(codes.notAllowed)
 }
 
 /** Nobody can be put into a group by somebody on the own blacklist. */
-export function thoseWhoLet({ db, me }: Call, userIds: string[]) {
+export function thoseWhoLet({ db, me }: Act, userIds: string[]) {
   return userIds.filter((userId) => !isBlocked(db, userId, me))
 }
 
 /** Makes people members, and tells them and the others. */
-export function enter(call: Call, groupId: string, userIds: string[], extra: string) {
-  const { db, now } = call
+export function enter(act: Act, groupId: string, userIds: string[], extra: string) {
+  const { db, now } = act
   requirePeople(db, userIds)
   const before = memberIds(db, groupId)
   const { owner } = requireGroup(db, groupId)
-  const v = call.v()
+  const v = act.v()
   const insert = `INSERT INTO member (groupId, memberId, extra, type, updateDt, createDt, v)
     VALUES (?, ?, ?, ?, ?, ?, ?)`
   for (const userId of userIds) {
@@ -53,81 +53,81 @@ export function enter(call: Call, groupId: string, userIds: string[], extra: str
     run(db, 'DELETE FROM leaver WHERE groupId = ? AND memberId = ?', groupId, userId)
     run(db, 'DELETE FROM joinRequest WHERE groupId = ? AND userId = ?', groupId, userId)
   }
-  count(call, groupId, v)
+  count(act, groupId, v)
   const groups = groupRows(db, owner, [groupId])
-  call.tell(before, { groups, users: userRows(db, '', userIds) })
-  tellRows(call, before, groupId, v)
-  call.tell(userIds, { groups, users: userRows(db, '', memberIds(db, groupId)) })
-  tellRows(call, userIds, groupId)
+  act.tell(before, { groups, users: userRows(db, '', userIds) })
+  tellRows(act, before, groupId, v)
+  act.tell(userIds, { groups, users: userRows(db, '', memberIds(db, groupId)) })
+  tellRows(act, userIds, groupId)
 }
 
 /** Ends memberships, and tells those who leave and those who stay. Who was `removed` doesn't come back by themselves. */
-export function leave(call: Call, groupId: string, userIds: string[], removed = false) {
-  const { db } = call
-  const v = call.v()
+export function leave(act: Act, groupId: string, userIds: string[], removed = false) {
+  const { db } = act
+  const v = act.v()
   const gone = memberRows(db, '', groupId)
     .filter((row) => userIds.includes(row.memberId))
     .map((row) => ({ ...row, type: MemberType.Removed, v }))
   for (const userId of userIds) {
     run(db, 'DELETE FROM member WHERE groupId = ? AND memberId = ?', groupId, userId)
     run(db, 'INSERT OR REPLACE INTO leaver VALUES (?, ?, ?, ?)', groupId, userId, v, Number(removed))
-    forgetFavouriteGroup(call, userId, groupId)
+    forgetFavouriteGroup(act, userId, groupId)
   }
-  count(call, groupId, v)
-  call.tell(userIds, { groups: groupRows(db, '', [groupId]), members: gone })
-  call.reviewCalls(userIds)
+  count(act, groupId, v)
+  act.tell(userIds, { groups: groupRows(db, '', [groupId]), members: gone })
+  act.reviewCalls(userIds)
   const staying = memberIds(db, groupId)
-  call.tell(staying, { groups: groupRows(db, staying[0] ?? '', [groupId]), members: gone })
+  act.tell(staying, { groups: groupRows(db, staying[0] ?? '', [groupId]), members: gone })
 }
 
 /** Hands the members what has changed in their group. */
-export function tellMembers(call: Call, groupId: string, since: number) {
-  const { db } = call
+export function tellMembers(act: Act, groupId: string, since: number) {
+  const { db } = act
   const members = memberIds(db, groupId)
-  approach(call, members)
+  approach(act, members)
   const groups = groupRows(db, members[0]!, [groupId]).filter((row) => row.v >= since)
-  call.tell(members, { groups })
-  tellRows(call, members, groupId, since)
+  act.tell(members, { groups })
+  tellRows(act, members, groupId, since)
 }
 
 /** Hands people the rows of members that have changed. What members keep beside themselves only they get whole. */
-function tellRows(call: Call, userIds: string[], groupId: string, since = 0) {
-  const { db } = call
+function tellRows(act: Act, userIds: string[], groupId: string, since = 0) {
+  const { db } = act
   const rows = memberRows(db, '', groupId, since)
   const sql = `SELECT memberId, extra FROM member WHERE groupId = ? AND v >= ? AND extra <> ''`
   const kept = all<{ memberId: string; extra: string }>(db, sql, groupId, since)
   const whole = new Map(kept.map(({ memberId, extra }) => [memberId, extra]))
-  call.tell(userIds, { members: rows.filter(({ memberId }) => !whole.has(memberId)) })
+  act.tell(userIds, { members: rows.filter(({ memberId }) => !whole.has(memberId)) })
   for (const row of rows) {
     const extra = whole.get(row.memberId)
     if (extra === undefined) continue
     const [own, others] = [true, false].map((is) => userIds.filter((id) => (id === row.memberId) === is))
-    call.tell(own!, { members: [{ ...row, extra }] })
-    call.tell(others!, { members: [row] })
+    act.tell(own!, { members: [{ ...row, extra }] })
+    act.tell(others!, { members: [row] })
   }
 }
 
 /** Has the members' phones take the group's record anew. */
-export function groupChanged(call: Call, groupId: string) {
-  const v = call.v()
-  run(call.db, 'UPDATE grp SET v = ? WHERE target = ?', v, groupId)
-  tellMembers(call, groupId, v)
+export function groupChanged(act: Act, groupId: string) {
+  const v = act.v()
+  run(act.db, 'UPDATE grp SET v = ? WHERE target = ?', v, groupId)
+  tellMembers(act, groupId, v)
 }
 
 /** Puts a notice into the group's conversation, as from the acting user, for all or for the users named. */
 export function announce(
-  call: Call,
+  act: Act,
   groupId: string,
   type: MessageContentType,
   told: Told,
-  to = memberIds(call.db, groupId),
+  to = memberIds(act.db, groupId),
 ) {
-  approach(call, to)
+  approach(act, to)
   const payload = groupNotice(type, groupId, told)
-  post(call, { from: call.me, conversation: groupConversation(groupId), payload, to })
+  post(act, { from: act.me, conversation: groupConversation(groupId), payload, to })
 }
 
-function count({ db, now }: Call, groupId: string, v: number) {
+function count({ db, now }: Act, groupId: string, v: number) {
   run(
     db,
     `UPDATE grp SET memberCount = (SELECT count(*) FROM member WHERE groupId = target), memberDt = ?, v = ?

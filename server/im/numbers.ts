@@ -1,6 +1,6 @@
 import type { Database } from 'libsql'
 import { first, run } from '../base/sql'
-import type { Shared } from './call'
+import type { Shared } from './act'
 
 /**
  * Begins a run of the server and answers the number after which it counts. One that goes on with an older copy of its

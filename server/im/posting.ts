@@ -9,7 +9,7 @@ import {
   PersistFlag,
 } from '../../src/native/im/protocol'
 import { FILE_HELPER, getUser } from '../accounts/users'
-import { type Call, Refused } from './call'
+import { type Act, Refused } from './act'
 import { codes } from './codes'
 import { isBlocked, listenerIds, maySpeak, memberIds, visitorIds } from './rights'
 import { first, run } from '../base/sql'
@@ -37,16 +37,16 @@ export function seenBy(userId: string, from: string, conversation: ConversationK
  * Writes a message, everybody's copy of it and what that changes in their conversations. Whether it is kept and counted
  * follows from its type. The uid is 0 for what is only passed on.
  */
-export function post(call: Call, letter: Letter) {
-  const { from, conversation, payload, key = 0, timestamp = call.now } = letter
-  const receivers = new Set(letter.to ?? peopleIn(call.db, conversation, from))
+export function post(act: Act, letter: Letter) {
+  const { from, conversation, payload, key = 0, timestamp = act.now } = letter
+  const receivers = new Set(letter.to ?? peopleIn(act.db, conversation, from))
   const flag = handling(payload)?.flag ?? PersistFlag.No_Persist
   const kept = isKept(flag)
-  const uid = flag === PersistFlag.Transparent ? 0 : call.v()
+  const uid = flag === PersistFlag.Transparent ? 0 : act.v()
   const content = JSON.stringify(payload)
   if (kept) {
     run(
-      call.db,
+      act.db,
       `INSERT INTO message (uid, v, key, sender, type, target, line, timestamp, contentType, text, payload)
        VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`,
       uid,
@@ -61,14 +61,14 @@ export function post(call: Call, letter: Letter) {
       payload.searchableContent ?? '',
       content,
     )
-    addWords(call.db, uid, payload.searchableContent ?? '')
+    addWords(act.db, uid, payload.searchableContent ?? '')
   }
   for (const userId of receivers) {
     const own = userId === from
     const theirs = seenBy(userId, from, conversation)
     if (kept)
-      copyTo(call, userId, theirs, uid, timestamp, !own && flag === PersistFlag.Persist_And_Count && payload)
-    if (!call.isThere(userId)) continue
+      copyTo(act, userId, theirs, uid, timestamp, !own && flag === PersistFlag.Persist_And_Count && payload)
+    if (!act.isThere(userId)) continue
     const { content: _, ...row }: MessageRow = {
       v: uid,
       uid,
@@ -79,7 +79,7 @@ export function post(call: Call, letter: Letter) {
       content: payload,
     }
     const text = `${JSON.stringify(row).slice(0, -1)},"content":${content}}`
-    call.hand(userId, kept ? 'messages' : 'passed', text, own && key > 0)
+    act.hand(userId, kept ? 'messages' : 'passed', text, own && key > 0)
   }
   return { uid, timestamp }
 }
@@ -132,7 +132,7 @@ export function peopleIn(db: Database, { type, target }: ConversationKey, from: 
 }
 
 function copyTo(
-  call: Call,
+  act: Act,
   userId: string,
   { type, target, line }: ConversationKey,
   uid: number,
@@ -141,7 +141,7 @@ function copyTo(
 ) {
   const named = counted && counted.mentionedType === 1 && counted.mentionedTargets?.includes(userId)
   const { id } = first<{ id: number }>(
-    call.db,
+    act.db,
     `INSERT INTO conversation (userId, type, target, line, timestamp, unread, mentions, mentionsOfAll, v)
      VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)
      ON CONFLICT DO UPDATE SET timestamp = max(timestamp, excluded.timestamp), unread = unread + excluded.unread,
@@ -158,6 +158,6 @@ function copyTo(
     counted && counted.mentionedType === 2 ? 1 : 0,
     uid,
   )!
-  run(call.db, 'INSERT INTO copy (conversation, uid) VALUES (?, ?)', id, uid)
-  call.tellConversation(id)
+  run(act.db, 'INSERT INTO copy (conversation, uid) VALUES (?, ?)', id, uid)
+  act.tellConversation(id)
 }

@@ -146,7 +146,7 @@ const messages: [by: string, content: string, answer?: string][] = [
 export function cardsOfScene(ctx: Context) {
   const { db, im } = ctx
   const media = postedMedia(ctx)
-  im.perform('gu', (call) => enter(call, 'hike', ['n3'], ''), timeOf(21, '10:00'))
+  im.perform('gu', (act) => enter(act, 'hike', ['n3'], ''), timeOf(21, '10:00'))
   write(ctx, media, second)
   let last = ''
   for (const card of shown) {

@@ -56,7 +56,7 @@ export function addSquare(ctx: Context) {
 
   const drawing = first<{ target: string }>(db, "SELECT target FROM grp WHERE name = '花与速写'")!.target
   const ask = (who: string, reason: string, time: number) =>
-    im.perform(who, (call) => askToJoin(call, drawing, who, reason), time)
+    im.perform(who, (act) => askToJoin(act, drawing, who, reason), time)
   ask('he', '我会一点版画，周一也休息', timeOf(1, '20:14'))
   ask('qiang', '申请加入群聊', timeOf(0, '00:03'))
 

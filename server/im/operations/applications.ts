@@ -3,32 +3,32 @@ import type { Database } from 'libsql'
 import { text, whole } from '../../base/checks'
 import { first, run } from '../../base/sql'
 import { operation } from '../arguments'
-import { Refused, type Call } from '../call'
+import { Refused, type Act } from '../act'
 import { codes } from '../codes'
 
 const CODE_LIFE = 5 * 60_000
 
 /** Web apps that users open inside the app and that may ask who the user is. */
 export const applications = {
-  getAuthCode: operation([text, whole, text], (call, appId, appType, host) => {
-    const application = requireApplication(call, appId, appType)
+  getAuthCode: operation([text, whole, text], (act, appId, appType, host) => {
+    const application = requireApplication(act, appId, appType)
     if (application.host !== host) throw new Refused(codes.notAllowed)
     const code = randomBytes(16).toString('hex')
-    run(call.db, 'DELETE FROM authCode WHERE expires < ?', call.now)
+    run(act.db, 'DELETE FROM authCode WHERE expires < ?', act.now)
     const sql = 'INSERT INTO authCode (code, appId, userId, expires) VALUES (?, ?, ?, ?)'
-    run(call.db, sql, code, appId, call.me, call.now + CODE_LIFE)
+    run(act.db, sql, code, appId, act.me, act.now + CODE_LIFE)
     return code
   }),
 
   /** Checks that a page was signed by the application that it claims to be. */
   configApplication: operation(
     [text, whole, text, text, text],
-    (call, appId, appType, timestamp, nonce, signature) => {
-      const { secret } = requireApplication(call, appId, appType)
+    (act, appId, appType, timestamp, nonce, signature) => {
+      const { secret } = requireApplication(act, appId, appType)
       const expected = createHmac('sha256', secret).update(`${appId}|${timestamp}|${nonce}`).digest()
       const given = Buffer.from(signature, 'hex')
       const valid = secret && given.length === expected.length && timingSafeEqual(given, expected)
-      if (!valid || Math.abs(call.now - Number(timestamp)) > CODE_LIFE) throw new Refused(codes.notAllowed)
+      if (!valid || Math.abs(act.now - Number(timestamp)) > CODE_LIFE) throw new Refused(codes.notAllowed)
     },
   ),
 }
@@ -42,9 +42,9 @@ export function redeemAuthCode(db: Database, appId: string, code: string): strin
 export const forgetAuthCodes = (db: Database, userId: string) =>
   run(db, 'DELETE FROM authCode WHERE userId = ?', userId)
 
-function requireApplication(call: Call, appId: string, appType: number) {
+function requireApplication(act: Act, appId: string, appType: number) {
   const sql = 'SELECT host, secret FROM application WHERE appId = ? AND appType = ?'
-  const application = first<{ host: string; secret: string }>(call.db, sql, appId, appType)
+  const application = first<{ host: string; secret: string }>(act.db, sql, appId, appType)
   if (!application) throw new Refused(codes.unknown)
   return application
 }

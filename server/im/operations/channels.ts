@@ -2,22 +2,22 @@ import type { Database } from 'libsql'
 import { flag, ids, text } from '../../base/checks'
 import { first, run } from '../../base/sql'
 import { operation } from '../arguments'
-import { Refused } from '../call'
+import { Refused } from '../act'
 import { codes } from '../codes'
 import { channelRows } from '../peopleRows'
 
 export const channels = {
   /** Tells the asking user what these channels are. */
-  getChannelInfos: operation([ids], (call, channelIds) => {
-    call.tell([call.me], { channels: channelRows(call.db, call.me, channelIds) })
+  getChannelInfos: operation([ids], (act, channelIds) => {
+    act.tell([act.me], { channels: channelRows(act.db, act.me, channelIds) })
   }),
 
-  listenChannel: operation([text, flag], (call, channelId, listen) => {
-    const { db, me } = call
+  listenChannel: operation([text, flag], (act, channelId, listen) => {
+    const { db, me } = act
     if (!first(db, 'SELECT 1 FROM channel WHERE channelId = ?', channelId)) throw new Refused(codes.unknown)
     const sql = 'INSERT OR REPLACE INTO listener (channelId, userId, listened, v) VALUES (?, ?, ?, ?)'
-    run(db, sql, channelId, me, Number(listen), call.v())
-    call.tell([me], { channels: channelRows(db, me, [channelId]) })
+    run(db, sql, channelId, me, Number(listen), act.v())
+    act.tell([me], { channels: channelRows(db, me, [channelId]) })
   }),
 }
 

@@ -3,7 +3,7 @@ import { publicRooms } from '../../../src/im/publicRooms'
 import { ConversationType, NEWEST_IN_ROOM } from '../../../src/native/im/protocol'
 import { all, first, run } from '../../base/sql'
 import { id, operation } from '../arguments'
-import { type Call, type Door, Refused } from '../call'
+import { type Act, type Door, Refused } from '../act'
 import { codes } from '../codes'
 import { post } from '../posting'
 import { visitorIds } from '../rights'
@@ -15,16 +15,16 @@ import { changeConversation, find, recount } from './conversations'
  * long as one of their phones is.
  */
 export const chatrooms = {
-  joinChatroom: operation([id], (call, chatroomId) => {
-    const { db, me, now, platform } = call
-    const door = call.doors.get(chatroomId)
+  joinChatroom: operation([id], (act, chatroomId) => {
+    const { db, me, now, platform } = act
+    const door = act.doors.get(chatroomId)
     if (door?.admits(me) === false) throw new Refused(codes.notAllowed)
     const wasThere = visitorIds(db, chatroomId).includes(me)
     if (!enter(db, chatroomId, me, now, platform)) return
-    if (!wasThere) bringTalk(call, chatroomId)
+    if (!wasThere) bringTalk(act, chatroomId)
     const conversation = { type: ConversationType.ChatRoom, target: chatroomId, line: 0 }
     for (const { from, payload } of door?.waiting?.(me) ?? [])
-      post(call, { from, conversation, payload, to: [me] })
+      post(act, { from, conversation, payload, to: [me] })
   }),
 
   /** The server itself sends somebody out with all their phones. */
@@ -33,12 +33,12 @@ export const chatrooms = {
     run(db, sql, chatroomId, me, platform)
   }),
 
-  getChatroomInfo: operation([id], (call, chatroomId) => {
-    const door = call.doors.get(chatroomId)
+  getChatroomInfo: operation([id], (act, chatroomId) => {
+    const door = act.doors.get(chatroomId)
     // Whoever may not enter doesn't learn that there is one.
-    if (door?.admits(call.me) === false) throw new Refused(codes.unknown)
+    if (door?.admits(act.me) === false) throw new Refused(codes.unknown)
     const info = first(
-      call.db,
+      act.db,
       `SELECT chatroomId AS chatRoomId, '' AS title, '' AS "desc", '' AS portrait, '' AS extra, 0 AS state,
          count(DISTINCT nullif(userId, chatroomId)) AS memberCount, min(joinDt) AS createDt, max(joinDt) AS updateDt
        FROM visitor WHERE chatroomId = ? GROUP BY chatroomId`,
@@ -69,14 +69,14 @@ function enter(db: Database, chatroomId: string, userId: string, now: number, pl
 }
 
 /** Gives a newcomer what was said last. What they hold from before goes: there may be a hole behind it. */
-function bringTalk(call: Call, chatroomId: string) {
-  const { db, me } = call
+function bringTalk(act: Act, chatroomId: string) {
+  const { db, me } = act
   const room = { type: ConversationType.ChatRoom, target: chatroomId, line: 0 }
   const talk = find(db, chatroomId, room)
   if (!talk) return
   const sql = `SELECT uid FROM copy WHERE conversation = ? AND gone = 0 ORDER BY uid DESC LIMIT ${NEWEST_IN_ROOM}`
   const uids = all<{ uid: number }>(db, sql, talk.id).map(({ uid }) => uid)
-  const mine = changeConversation(call, me, room, 'readUid = max(readUid, ?)', uids[0] ?? 0)
+  const mine = changeConversation(act, me, room, 'readUid = max(readUid, ?)', uids[0] ?? 0)
   run(db, 'DELETE FROM copy WHERE conversation = ? AND gone = 0 AND uid < ?', mine, uids.at(-1) ?? 0)
   run(
     db,
@@ -85,7 +85,7 @@ function bringTalk(call: Call, chatroomId: string) {
     JSON.stringify(uids),
     mine,
   )
-  recount(call, mine)
+  recount(act, mine)
 }
 
 /** A phone is in no chatroom any more. */

@@ -13,7 +13,7 @@ import {
 import { type Check, flag, upTo, whole } from '../../base/checks'
 import { all, first, run } from '../../base/sql'
 import { conversation, operation } from '../arguments'
-import { type Call, Refused } from '../call'
+import { type Act, Refused } from '../act'
 import { codes } from '../codes'
 import { peopleIn, seenBy } from '../posting'
 import { blockedIds, isBlocked } from '../rights'
@@ -23,53 +23,53 @@ const draftIfAny: Check<string | undefined> = (value) => (value == null ? undefi
 
 /** What a user does with a conversation. A uid stands for the newest message that the user knows. */
 export const conversations = {
-  setConversationTop: operation([conversation, whole], (call, key, top) => {
-    set(call, key, 'isTop', top)
+  setConversationTop: operation([conversation, whole], (act, key, top) => {
+    set(act, key, 'isTop', top)
   }),
 
-  setConversationSlient: operation([conversation, flag], (call, key, silent) => {
-    set(call, key, 'isSilent', silent ? 1 : 0)
+  setConversationSlient: operation([conversation, flag], (act, key, silent) => {
+    set(act, key, 'isSilent', silent ? 1 : 0)
   }),
 
   /** `known`: the draft whose place it takes, if not that of any. */
-  setConversationDraft: operation([conversation, draft, draftIfAny], (call, key, written, known?) => {
-    const stored = find(call.db, call.me, key)?.draft ?? ''
+  setConversationDraft: operation([conversation, draft, draftIfAny], (act, key, written, known?) => {
+    const stored = find(act.db, act.me, key)?.draft ?? ''
     const kept = keepBoth(stored, known ?? stored, written)
     if (kept.length > MAX_ARGUMENTS) throw new Refused(codes.refused)
-    if (kept !== stored) changeConversation(call, call.me, key, 'draft = ?', kept)
+    if (kept !== stored) changeConversation(act, act.me, key, 'draft = ?', kept)
   }),
 
   /** A phone's clock may be ahead, which would keep the conversation above all others until then. */
-  setConversationTimestamp: operation([conversation, whole], (call, key, timestamp) => {
-    changeConversation(call, call.me, key, 'timestamp = ?, gone = 0', Math.min(timestamp, call.now))
+  setConversationTimestamp: operation([conversation, whole], (act, key, timestamp) => {
+    changeConversation(act, act.me, key, 'timestamp = ?, gone = 0', Math.min(timestamp, act.now))
   }),
 
-  readConversation: operation([conversation, whole], (call, key, uid) => {
-    const known = find(call.db, call.me, key)
+  readConversation: operation([conversation, whole], (act, key, uid) => {
+    const known = find(act.db, act.me, key)
     if (!known || known.readUid >= uid) return
-    changeConversation(call, call.me, key, 'readUid = ?, readDt = ?', uid, call.now)
-    recount(call, known.id)
-    if (keepsReadsPrivate(call.db, call.me)) return
-    const blocked = blockedIds(call.db, call.me)
-    for (const userId of others(call, key)) {
+    changeConversation(act, act.me, key, 'readUid = ?, readDt = ?', uid, act.now)
+    recount(act, known.id)
+    if (keepsReadsPrivate(act.db, act.me)) return
+    const blocked = blockedIds(act.db, act.me)
+    for (const userId of others(act, key)) {
       if (blocked.includes(userId)) continue
-      call.tell([userId], {
-        read: [{ conversation: seenBy(userId, call.me, key), userId: call.me, readDt: call.now }],
+      act.tell([userId], {
+        read: [{ conversation: seenBy(userId, act.me, key), userId: act.me, readDt: act.now }],
       })
     }
   }),
 
   /** From the given message on; 0: from the last one received. */
-  unreadConversation: operation([conversation, whole], (call, key, uid) => {
-    const from = uid || lastReceived(call.db, find(call.db, call.me, key)?.id ?? 0)
-    if (from) recount(call, changeConversation(call, call.me, key, 'readUid = ?', from - 1))
+  unreadConversation: operation([conversation, whole], (act, key, uid) => {
+    const from = uid || lastReceived(act.db, find(act.db, act.me, key)?.id ?? 0)
+    if (from) recount(act, changeConversation(act, act.me, key, 'readUid = ?', from - 1))
   }),
 
   /** What others wrote and the user doesn't know yet keeps the conversation on the list. */
-  removeConversation: operation([conversation, whole, flag], (call, key, uid, clear) => {
+  removeConversation: operation([conversation, whole, flag], (act, key, uid, clear) => {
     const id = changeConversation(
-      call,
-      call.me,
+      act,
+      act.me,
       key,
       `readUid = max(readUid, ?),
        gone = NOT EXISTS (SELECT 1 FROM copy JOIN message USING (uid)
@@ -77,14 +77,14 @@ export const conversations = {
       uid,
       uid,
     )
-    if (clear) clearMessages(call, key, uid)
-    else recount(call, id)
+    if (clear) clearMessages(act, key, uid)
+    else recount(act, id)
   }),
 
   clearMessages: operation([conversation, whole], clearMessages),
 
-  getConversationRead: operation([conversation], (call, key): ReadRow[] => {
-    const { db, me } = call
+  getConversationRead: operation([conversation], (act, key): ReadRow[] => {
+    const { db, me } = act
     return all<{ userId: string; readDt: number }>(
       db,
       `SELECT userId, readDt FROM conversation
@@ -92,7 +92,7 @@ export const conversations = {
       key.type === ConversationType.Single ? me : key.target,
       key.type,
       key.line,
-      JSON.stringify(others(call, key)),
+      JSON.stringify(others(act, key)),
     )
       .filter(({ userId }) => !keepsReadsPrivate(db, userId) && !isBlocked(db, userId, me))
       .map((row) => ({ ...row, conversation: key }))
@@ -103,44 +103,44 @@ export const conversations = {
  * What has waited for a line leaves alone what another phone has set since. Nothing was set at a time that is still to
  * come: the clock was wrong then.
  */
-function set(call: Call, key: ConversationKey, field: LastSet['field'], value: number) {
-  const { db, me, phone, madeAt, now } = call
+function set(act: Act, key: ConversationKey, field: LastSet['field'], value: number) {
+  const { db, me, phone, madeAt, now } = act
   const sql = `SELECT 1 FROM lastSet
     WHERE conversation = ? AND field = ? AND phone <> ? AND time > ? AND time <= ?`
   const known = find(db, me, key)
   if (known && first(db, sql, known.id, field, phone, madeAt, now)) throw new Refused(codes.refused)
-  const id = changeConversation(call, me, key, `${field} = ?`, value)
+  const id = changeConversation(act, me, key, `${field} = ?`, value)
   run(db, 'INSERT OR REPLACE INTO lastSet VALUES (?, ?, ?, ?)', id, field, madeAt, phone)
 }
 
 /** Who else is in a conversation; nobody for somebody who isn't in it. */
-function others({ db, me }: Call, key: ConversationKey) {
+function others({ db, me }: Act, key: ConversationKey) {
   const people = peopleIn(db, key, me)
   return people.includes(me) ? people.filter((userId) => userId !== me) : []
 }
 
-function clearMessages(call: Call, key: ConversationKey, uid: number) {
-  const id = changeConversation(call, call.me, key, 'clearedUid = max(clearedUid, ?)', uid)
-  run(call.db, 'DELETE FROM copy WHERE conversation = ? AND uid <= ?', id, uid)
-  recount(call, id)
+function clearMessages(act: Act, key: ConversationKey, uid: number) {
+  const id = changeConversation(act, act.me, key, 'clearedUid = max(clearedUid, ?)', uid)
+  run(act.db, 'DELETE FROM copy WHERE conversation = ? AND uid <= ?', id, uid)
+  recount(act, id)
 }
 
 /** Sets columns of a user's conversation, which is made when there is none, and answers its id. */
 export function changeConversation(
-  call: Call,
+  act: Act,
   userId: string,
   conversation: ConversationKey,
   set: string,
   ...values: (string | number)[]
 ) {
   const { type, target, line } = conversation
-  const v = call.v()
+  const v = act.v()
   const insert = 'INSERT INTO conversation (userId, type, target, line, v) VALUES (?, ?, ?, ?, ?)'
   const update = `ON CONFLICT DO UPDATE SET v = excluded.v RETURNING id`
-  const { id } = first<{ id: number }>(call.db, `${insert} ${update}`, userId, type, target, line, v)!
-  run(call.db, `UPDATE conversation SET ${set} WHERE id = ?`, ...values, id)
-  call.tellConversation(id)
-  if (userId === call.me) call.tellElsewhere(conversation)
+  const { id } = first<{ id: number }>(act.db, `${insert} ${update}`, userId, type, target, line, v)!
+  run(act.db, `UPDATE conversation SET ${set} WHERE id = ?`, ...values, id)
+  act.tellConversation(id)
+  if (userId === act.me) act.tellElsewhere(conversation)
   return id
 }
 
@@ -169,9 +169,9 @@ function lastReceived(db: Database, id: number) {
 }
 
 /** Counts anew what is unread, after something else than a new message has changed it. */
-export function recount(call: Call, id: number) {
+export function recount(act: Act, id: number) {
   run(
-    call.db,
+    act.db,
     `UPDATE conversation SET (unread, mentions, mentionsOfAll) = (
        SELECT count(*),
          count(iif(payload ->> 'mentionedType' = 1
@@ -181,10 +181,10 @@ export function recount(call: Call, id: number) {
        WHERE copy.conversation = id AND uid > readUid AND copy.gone = 0 AND sender <> userId
          AND contentType IN (${counted})), v = ?
      WHERE id = ?`,
-    call.v(),
+    act.v(),
     id,
   )
-  call.tellConversation(id)
+  act.tellConversation(id)
 }
 
 export function keepsReadsPrivate(db: Database, userId: string) {

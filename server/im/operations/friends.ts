@@ -4,7 +4,7 @@ import { flag, text, upTo } from '../../base/checks'
 import { first, run } from '../../base/sql'
 import { approach } from '../approaches'
 import { operation } from '../arguments'
-import { Refused, type Call } from '../call'
+import { Refused, type Act } from '../act'
 import { codes } from '../codes'
 import { friendAddedNotice, greetingNotice, greetingText } from '../notices'
 import { blockRows, friendRows, requestRows, userRows } from '../peopleRows'
@@ -16,26 +16,26 @@ const RequestStatus = { Waiting: 0, Accepted: 1, Declined: 3 } as const
 
 export const friends = {
   /** Whoever asks somebody who has asked them says yes to that. */
-  sendFriendRequest: operation([text, upTo(200), upTo(1000)], (call, userId, reason, extra) => {
-    const { db, me, now } = call
-    requireOther(call, userId)
+  sendFriendRequest: operation([text, upTo(200), upTo(1000)], (act, userId, reason, extra) => {
+    const { db, me, now } = act
+    requireOther(act, userId)
     if (isFriend(db, me, userId) || isBlocked(db, userId, me)) throw new Refused(codes.refused)
     if (waitingRequest(db, me, userId)) throw new Refused(codes.alreadyAsked)
-    approach(call, [userId])
-    const v = call.v()
+    approach(act, [userId])
+    const v = act.v()
     const sql = `INSERT OR REPLACE INTO request (fromId, toId, reason, extra, status, readStatus, timestamp, v)
       VALUES (?, ?, ?, ?, ${RequestStatus.Waiting}, 0, ?, ?)`
     run(db, sql, me, userId, reason, extra, now, v)
-    if (waitingRequest(db, userId, me)) friends.handleFriendRequest(call, userId, true)
-    else tellOfEachOther(call, me, userId, v)
+    if (waitingRequest(db, userId, me)) friends.handleFriendRequest(act, userId, true)
+    else tellOfEachOther(act, me, userId, v)
   }),
 
-  handleFriendRequest: operation([text, flag], (call, userId, accept) => {
-    const { db, me } = call
+  handleFriendRequest: operation([text, flag], (act, userId, accept) => {
+    const { db, me } = act
     const request = waitingRequest(db, userId, me)
     if (!request) throw new Refused(codes.unknown)
     if (accept && isBlocked(db, userId, me)) throw new Refused(codes.refused)
-    const v = call.v()
+    const v = act.v()
     const status = accept ? RequestStatus.Accepted : RequestStatus.Declined
     const sql = `UPDATE request SET status = ?, readStatus = 1, v = ?
       WHERE fromId = ? AND toId = ? AND status = ${RequestStatus.Waiting}`
@@ -44,47 +44,47 @@ export const friends = {
       run(db, sql, status, v, me, userId)
       befriend(db, me, userId, v)
     }
-    tellOfEachOther(call, me, userId, v)
+    tellOfEachOther(act, me, userId, v)
     if (!accept) return
-    call.tell([me], { online: call.online(me, [userId]) })
-    call.tell([userId], { online: call.online(userId, [me]) })
-    greet(call, userId, request.reason)
+    act.tell([me], { online: act.online(me, [userId]) })
+    act.tell([userId], { online: act.online(userId, [me]) })
+    greet(act, userId, request.reason)
   }),
 
-  clearUnreadFriendRequestStatus: operation([], (call) => {
-    const v = call.v()
-    run(call.db, 'UPDATE request SET readStatus = 1, v = ? WHERE toId = ? AND readStatus = 0', v, call.me)
-    call.tell([call.me], { requests: requestRows(call.db, call.me, v) })
+  clearUnreadFriendRequestStatus: operation([], (act) => {
+    const v = act.v()
+    run(act.db, 'UPDATE request SET readStatus = 1, v = ? WHERE toId = ? AND readStatus = 0', v, act.me)
+    act.tell([act.me], { requests: requestRows(act.db, act.me, v) })
   }),
 
-  setFriendAlias: operation([text, upTo(60)], (call, userId, alias) => {
-    requireOther(call, userId)
-    const v = call.v()
+  setFriendAlias: operation([text, upTo(60)], (act, userId, alias) => {
+    requireOther(act, userId)
+    const v = act.v()
     const sql = `INSERT INTO friend (userId, friendId, alias, gone, v) VALUES (?, ?, ?, 1, ?)
       ON CONFLICT DO UPDATE SET alias = excluded.alias, v = excluded.v`
-    run(call.db, sql, call.me, userId, alias, v)
-    call.tell([call.me], { friends: friendRows(call.db, call.me, v) })
+    run(act.db, sql, act.me, userId, alias, v)
+    act.tell([act.me], { friends: friendRows(act.db, act.me, v) })
   }),
 
-  deleteFriend: operation([text], (call, userId) => {
-    const { db, me } = call
+  deleteFriend: operation([text], (act, userId) => {
+    const { db, me } = act
     if (!isFriend(db, me, userId)) throw new Refused(codes.unknown)
-    const v = call.v()
+    const v = act.v()
     const sql = 'UPDATE friend SET gone = 1, v = ? WHERE userId = ? AND friendId = ?'
     run(db, sql, v, me, userId)
     run(db, sql, v, userId, me)
-    tellOfEachOther(call, me, userId, v)
+    tellOfEachOther(act, me, userId, v)
   }),
 
-  setBlackList: operation([text, flag], (call, userId, blocked) => {
-    requireOther(call, userId)
-    const v = call.v()
+  setBlackList: operation([text, flag], (act, userId, blocked) => {
+    requireOther(act, userId)
+    const v = act.v()
     const sql = 'INSERT OR REPLACE INTO block (userId, blockedId, blocked, v) VALUES (?, ?, ?, ?)'
-    run(call.db, sql, call.me, userId, Number(blocked), v)
-    call.tell([call.me], { blocks: blockRows(call.db, call.me, v) })
-    const seesOnline = isFriend(call.db, userId, call.me) || call.watchers.get(call.me)?.has(userId)
-    if (seesOnline) call.tell([userId], { online: call.online(userId, [call.me]) })
-    call.reviewCalls([userId])
+    run(act.db, sql, act.me, userId, Number(blocked), v)
+    act.tell([act.me], { blocks: blockRows(act.db, act.me, v) })
+    const seesOnline = isFriend(act.db, userId, act.me) || act.watchers.get(act.me)?.has(userId)
+    if (seesOnline) act.tell([userId], { online: act.online(userId, [act.me]) })
+    act.reviewCalls([userId])
   }),
 }
 
@@ -97,8 +97,8 @@ export function befriend(db: Database, oneId: string, otherId: string, v = 0) {
 }
 
 /** What the helpers are to everybody stays as it is. */
-function requireOther(call: Call, userId: string) {
-  const user = userId === call.me || isHelper(userId) ? undefined : getUser(call.db, userId)
+function requireOther(act: Act, userId: string) {
+  const user = userId === act.me || isHelper(userId) ? undefined : getUser(act.db, userId)
   if (!user || user.deleted) throw new Refused(codes.unknown)
 }
 
@@ -108,20 +108,20 @@ function waitingRequest(db: Database, fromId: string, toId: string) {
 }
 
 /** Hands two people what has changed between them, and who the other one is. */
-function tellOfEachOther(call: Call, oneId: string, otherId: string, since: number) {
+function tellOfEachOther(act: Act, oneId: string, otherId: string, since: number) {
   const tell = (userId: string, met: string) =>
-    call.tell([userId], {
-      users: userRows(call.db, userId, [met]),
-      friends: friendRows(call.db, userId, since),
-      requests: requestRows(call.db, userId, since),
+    act.tell([userId], {
+      users: userRows(act.db, userId, [met]),
+      friends: friendRows(act.db, userId, since),
+      requests: requestRows(act.db, userId, since),
     })
   tell(oneId, otherId)
   tell(otherId, oneId)
 }
 
 /** Opens the conversation of two new friends with the words of the request. */
-function greet(call: Call, askedBy: string, reason: string) {
-  const { me } = call
+function greet(act: Act, askedBy: string, reason: string) {
+  const { me } = act
   const conversation = { type: 0, target: askedBy, line: 0 }
   if (reason) {
     const letter = {
@@ -129,10 +129,10 @@ function greet(call: Call, askedBy: string, reason: string) {
       conversation: { ...conversation, target: me },
       payload: greetingText(reason),
     }
-    const { uid } = post(call, letter)
+    const { uid } = post(act, letter)
     // Who says yes has read it in the request.
-    conversations.readConversation(call, conversation, uid)
-    post(call, { from: me, conversation, payload: greetingNotice })
+    conversations.readConversation(act, conversation, uid)
+    post(act, { from: me, conversation, payload: greetingNotice })
   }
-  post(call, { from: me, conversation, payload: friendAddedNotice })
+  post(act, { from: me, conversation, payload: friendAddedNotice })
 }

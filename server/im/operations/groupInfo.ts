@@ -4,7 +4,7 @@ import type { GroupRow } from '../../../src/native/im/protocol'
 import { text, whole } from '../../base/checks'
 import { run } from '../../base/sql'
 import { operation } from '../arguments'
-import { type Call, Refused } from '../call'
+import { type Act, Refused } from '../act'
 import { codes } from '../codes'
 import { groupTexts } from '../groupTexts'
 import { announce, requireGroup, tellMembers } from '../membership'
@@ -27,8 +27,8 @@ const changes: { field: Text | Flag; notice?: MessageContentType }[] = [
 
 const modify = operation(
   [text, whole, text, (before) => (before === undefined ? undefined : text(before))],
-  (call, groupId, type, given, before?: string) => {
-    const { db, me, now } = call
+  (act, groupId, type, given, before?: string) => {
+    const { db, me, now } = act
     const group = requireGroup(db, groupId)
     const change = changes[type]
     if (!change) throw new Refused(codes.malformed)
@@ -37,18 +37,18 @@ const modify = operation(
     const value = isText(field) ? groupTexts[field](wanted) : digit(wanted)
     if (!mayModify(db, me, group, field, `${value}`)) throw new Refused(codes.notAllowed)
     if (group[field] === value) return
-    const v = call.v()
+    const v = act.v()
     const sql = `UPDATE grp SET ${field} = ?, updateDt = ?, v = ? WHERE target = ?`
     run(db, sql, value, now, v, groupId)
-    tellMembers(call, groupId, v)
-    if (notice) announce(call, groupId, notice, { o: me, n: `${value}` })
+    tellMembers(act, groupId, v)
+    if (notice) announce(act, groupId, notice, { o: me, n: `${value}` })
   },
 )
 
 export const groupInfo = {
   /** `before` is the extra text from which the given one was made. */
-  modifyGroupInfo: (call: Call, groupId: string, type: number, given: string, before?: string) =>
-    modify(call, groupId, type, given, before),
+  modifyGroupInfo: (act: Act, groupId: string, type: number, given: string, before?: string) =>
+    modify(act, groupId, type, given, before),
 }
 
 /** The present extra text with the fields that somebody has changed: what others wrote meanwhile stays. */

@@ -7,7 +7,7 @@ import { type Check, ids, text, whole } from '../../base/checks'
 import { first, run } from '../../base/sql'
 import { approach } from '../approaches'
 import { id, operation } from '../arguments'
-import { Refused } from '../call'
+import { Refused } from '../act'
 import { codes } from '../codes'
 import { groupTexts, memberExtra } from '../groupTexts'
 import {
@@ -34,54 +34,54 @@ const AT_ONCE = 500
 
 export const groups = {
   /** Tells the asking user what these groups are. */
-  getGroupInfos: operation([ids], (call, groupIds) => {
+  getGroupInfos: operation([ids], (act, groupIds) => {
     for (let from = 0; from < groupIds.length; from += AT_ONCE) {
-      call.tell([call.me], { groups: groupRows(call.db, call.me, groupIds.slice(from, from + AT_ONCE)) })
+      act.tell([act.me], { groups: groupRows(act.db, act.me, groupIds.slice(from, from + AT_ONCE)) })
     }
   }),
 
   createGroup: operation(
     [id, whole, nameOrNone, groupTexts.portrait, groupTexts.extra, ids, memberExtra],
-    (call, wantedId, type, wantedName, portrait, extra, members, memberExtra) => {
-      const { db, me, now } = call
+    (act, wantedId, type, wantedName, portrait, extra, members, memberExtra) => {
+      const { db, me, now } = act
       const groupId = wantedId || randomBytes(8).toString('hex')
       if (first(db, 'SELECT 1 FROM grp WHERE target = ?', groupId)) throw new Refused(codes.refused)
       const others = members.filter((member) => member !== me)
-      approach(call, others)
-      const people = [me, ...thoseWhoLet(call, others)]
+      approach(act, others)
+      const people = [me, ...thoseWhoLet(act, others)]
       const name = wantedName || namesOf(db, people.slice(0, NAMED))
       const insert = `INSERT INTO grp (target, name, portrait, owner, type, extra, updateDt, memberDt, v)
         VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)`
-      run(db, insert, groupId, name, portrait, me, type, extra, now, now, call.v())
+      run(db, insert, groupId, name, portrait, me, type, extra, now, now, act.v())
       if (others.length >= requireGroup(db, groupId).maxMemberCount) throw new Refused(codes.refused)
-      enter(call, groupId, people, memberExtra)
-      announce(call, groupId, MessageContentType.CreateGroup_Notification, { n: name, o: me })
+      enter(act, groupId, people, memberExtra)
+      announce(act, groupId, MessageContentType.CreateGroup_Notification, { n: name, o: me })
       return groupId
     },
   ),
 
-  dismissGroup: operation([text], (call, groupId) => {
-    const { db, me, now } = call
-    requireOwner(call, groupId)
-    announce(call, groupId, MessageContentType.DismissGroup_Notification, { o: me })
+  dismissGroup: operation([text], (act, groupId) => {
+    const { db, me, now } = act
+    requireOwner(act, groupId)
+    announce(act, groupId, MessageContentType.DismissGroup_Notification, { o: me })
     run(db, 'UPDATE grp SET deleted = 1, updateDt = ? WHERE target = ?', now, groupId)
-    leave(call, groupId, memberIds(db, groupId))
+    leave(act, groupId, memberIds(db, groupId))
     run(db, 'DELETE FROM joinRequest WHERE groupId = ?', groupId)
-    changeConversation(call, me, groupConversation(groupId), 'gone = 1')
+    changeConversation(act, me, groupConversation(groupId), 'gone = 1')
   }),
 
-  transferGroup: operation([text, text], (call, groupId, owner) => {
-    const { db, me, now } = call
-    requireOwner(call, groupId)
+  transferGroup: operation([text, text], (act, groupId, owner) => {
+    const { db, me, now } = act
+    requireOwner(act, groupId)
     if (owner === me || memberType(db, groupId, owner) === undefined) throw new Refused(codes.unknown)
-    const v = call.v()
+    const v = act.v()
     const setType = `UPDATE member SET type = ?, identity = NULL, updateDt = ?, v = ?
       WHERE groupId = ? AND memberId = ?`
     run(db, setType, MemberType.Normal, now, v, groupId, me)
     run(db, setType, MemberType.Owner, now, v, groupId, owner)
     run(db, 'UPDATE grp SET owner = ?, updateDt = ?, v = ? WHERE target = ?', owner, now, v, groupId)
-    tellMembers(call, groupId, v)
-    announce(call, groupId, MessageContentType.TransferGroupOwner_Notification, { o: me, m: owner })
+    tellMembers(act, groupId, v)
+    announce(act, groupId, MessageContentType.TransferGroupOwner_Notification, { o: me, m: owner })
   }),
 }
 

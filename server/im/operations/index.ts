@@ -1,4 +1,4 @@
-import type { Operation } from '../call'
+import type { Operation } from '../act'
 import { applications } from './applications'
 import { channels } from './channels'
 import { chatrooms } from './chatrooms'

@@ -7,7 +7,7 @@ import { flag, ids, text } from '../../base/checks'
 import { first, run } from '../../base/sql'
 import { approach } from '../approaches'
 import { operation } from '../arguments'
-import { Refused } from '../call'
+import { Refused } from '../act'
 import { codes } from '../codes'
 import { Entry, JoinType } from '../entries'
 import { memberExtra } from '../groupTexts'
@@ -28,75 +28,75 @@ import { changeConversation } from './conversations'
 const MAX_MANAGERS = 10
 
 export const members = {
-  addMembers: operation([text, ids, memberExtra], (call, groupId, userIds, extra) => {
-    const { db, me } = call
+  addMembers: operation([text, ids, memberExtra], (act, groupId, userIds, extra) => {
+    const { db, me } = act
     const group = requireGroup(db, groupId)
     const present = memberIds(db, groupId)
     const added = userIds.filter((userId) => !present.includes(userId))
     if (!added.length) return
-    approach(call, added)
-    if (isManager(db, groupId, me)) return admit(call, group, added, extra)
+    approach(act, added)
+    if (isManager(db, groupId, me)) return admit(act, group, added, extra)
     const isMember = present.includes(me)
     const entry = isMember ? entryOf(db, groupId) : entryFor(db, groupId, me)
     const allowed = isMember
       ? group.joinType !== JoinType.ByManagers && entry !== Entry.ForFee
       : group.joinType === JoinType.Open && entry === Entry.Free && added.every((userId) => userId === me)
     if (!allowed) throw new Refused(codes.notAllowed)
-    if (entry === Entry.Free) return admit(call, group, added, titled(extra))
+    if (entry === Entry.Free) return admit(act, group, added, titled(extra))
     requirePeople(db, added)
-    for (const userId of thoseWhoLet(call, added)) {
-      askToJoin(call, groupId, userId, `${getUser(db, me)!.displayName}邀请加入`)
+    for (const userId of thoseWhoLet(act, added)) {
+      askToJoin(act, groupId, userId, `${getUser(db, me)!.displayName}邀请加入`)
     }
   }),
 
   /** Managers remove members, the owner managers too. */
-  kickoffMembers: operation([text, ids], (call, groupId, userIds) => {
-    const { db, me } = call
+  kickoffMembers: operation([text, ids], (act, groupId, userIds) => {
+    const { db, me } = act
     requireGroup(db, groupId)
     const removed = userIds.filter((userId) => memberType(db, groupId, userId) !== undefined)
     const isOwner = memberType(db, groupId, me) === MemberType.Owner
     const mayRemove = (userId: string) => (isManager(db, groupId, userId) ? isOwner && userId !== me : true)
     if (!isManager(db, groupId, me) || !removed.every(mayRemove)) throw new Refused(codes.notAllowed)
     if (!removed.length) return
-    leave(call, groupId, removed, true)
+    leave(act, groupId, removed, true)
     const told = { o: me, ms: removed }
-    announce(call, groupId, MessageContentType.KickOffGroupMember_Notification, told, removed)
-    announce(call, groupId, MessageContentType.KickOffGroupMember_Visible_Notification, told)
+    announce(act, groupId, MessageContentType.KickOffGroupMember_Notification, told, removed)
+    announce(act, groupId, MessageContentType.KickOffGroupMember_Visible_Notification, told)
   }),
 
   /** The owner hands the group over or dismisses it instead. */
-  quitGroup: operation([text], (call, groupId) => {
-    const { db, me } = call
+  quitGroup: operation([text], (act, groupId) => {
+    const { db, me } = act
     requireGroup(db, groupId)
     const type = memberType(db, groupId, me)
     if (type === undefined || type === MemberType.Owner) throw new Refused(codes.notAllowed)
-    leave(call, groupId, [me])
-    announce(call, groupId, MessageContentType.QuitGroup_Notification, { o: me }, [me])
-    announce(call, groupId, MessageContentType.QuitGroup_Visible_Notification, { o: me })
-    changeConversation(call, me, groupConversation(groupId), 'gone = 1')
+    leave(act, groupId, [me])
+    announce(act, groupId, MessageContentType.QuitGroup_Notification, { o: me }, [me])
+    announce(act, groupId, MessageContentType.QuitGroup_Visible_Notification, { o: me })
+    changeConversation(act, me, groupConversation(groupId), 'gone = 1')
   }),
 
-  setGroupManager: operation([text, flag, ids], (call, groupId, set, userIds) => {
-    const { db, me, now } = call
-    requireOwner(call, groupId)
+  setGroupManager: operation([text, flag, ids], (act, groupId, set, userIds) => {
+    const { db, me, now } = act
+    requireOwner(act, groupId)
     const changed = userIds.filter((userId) => userId !== me && isManager(db, groupId, userId) !== set)
     if (changed.some((userId) => memberType(db, groupId, userId) === undefined))
       throw new Refused(codes.unknown)
     if (!changed.length) return
-    const v = call.v()
+    const v = act.v()
     const sql = `UPDATE member SET type = ?, identity = NULL, updateDt = ?, v = ?
       WHERE groupId = ? AND memberId = ?`
     for (const userId of changed)
       run(db, sql, set ? MemberType.Manager : MemberType.Normal, now, v, groupId, userId)
     if (managerCount(db, groupId) > MAX_MANAGERS) throw new Refused(codes.refused)
-    tellMembers(call, groupId, v)
+    tellMembers(act, groupId, v)
     const told = { o: me, n: set ? '1' : '0', ms: changed }
-    announce(call, groupId, MessageContentType.SetGroupManager_Notification, told)
+    announce(act, groupId, MessageContentType.SetGroupManager_Notification, told)
   }),
 
   /** Members write their own text but for its title, managers everybody's. */
-  modifyGroupMemberExtra: operation([text, text, memberExtra], (call, groupId, userId, extra) => {
-    const { db, me, now } = call
+  modifyGroupMemberExtra: operation([text, text, memberExtra], (act, groupId, userId, extra) => {
+    const { db, me, now } = act
     requireGroup(db, groupId)
     const before = first<{ extra: string }>(
       db,
@@ -107,10 +107,10 @@ export const members = {
     if (!before) throw new Refused(codes.unknown)
     const manages = isManager(db, groupId, me)
     if (userId !== me && !manages) throw new Refused(codes.notAllowed)
-    const v = call.v()
+    const v = act.v()
     const sql = 'UPDATE member SET extra = ?, updateDt = ?, v = ? WHERE groupId = ? AND memberId = ?'
     run(db, sql, manages ? extra : titled(extra, before.extra), now, v, groupId, userId)
-    tellMembers(call, groupId, v)
+    tellMembers(act, groupId, v)
   }),
 }
 

@@ -6,7 +6,7 @@ import { afterCommit } from '../../base/database'
 import { all, first, run } from '../../base/sql'
 import { conversation, operation } from '../arguments'
 import { approach } from '../approaches'
-import { Refused, type Call } from '../call'
+import { Refused, type Act } from '../act'
 import { codes } from '../codes'
 import { handling, post, readersOf } from '../posting'
 import { isBlocked, isManager } from '../rights'
@@ -16,8 +16,8 @@ import { FIRST_KEY, messageOf, uidOf } from './history'
 
 export const messages = {
   /** To those in the conversation, or only to some of them. */
-  sendMessage: operation([conversation, payload, ids], (call, key, content, to) => {
-    const { db, me } = call
+  sendMessage: operation([conversation, payload, ids], (act, key, content, to) => {
+    const { db, me } = act
     if (!handling(content)?.fromClients) throw new Refused(codes.notAllowed)
     const asksToJoin = content.type === MessageContentType.VOIP_Join_Call_Request
     const everybody = readersOf(db, key, me, asksToJoin)
@@ -25,44 +25,44 @@ export const messages = {
       ? everybody.filter((userId) => userId === me || (to.includes(userId) && !isBlocked(db, userId, me)))
       : everybody
     if (to.length) content.to = to.filter((userId) => everybody.includes(userId))
-    approach(call, receivers, 1)
+    approach(act, receivers, 1)
     const hears =
-      (key.type === ConversationType.Single && call.robots.get(key.target)) ||
-      (key.type === ConversationType.ChatRoom && call.doors.get(key.target)?.hears)
+      (key.type === ConversationType.Single && act.robots.get(key.target)) ||
+      (key.type === ConversationType.ChatRoom && act.doors.get(key.target)?.hears)
     if (hears) afterCommit(() => void hears(me, content))
-    return post(call, { from: me, conversation: key, payload: content, key: call.key, to: receivers })
+    return post(act, { from: me, conversation: key, payload: content, key: act.key, to: receivers })
   }),
 
   /** Puts a notice in the place of a message. What it said goes to its sender alone. */
-  recall: operation([whole], (call, uid) => {
-    putNotice(call, mayTakeBack(call, uid))
+  recall: operation([whole], (act, uid) => {
+    putNotice(act, mayTakeBack(act, uid))
   }),
 
   /**
    * Takes back a message that the user deleted while it was on its way, known by its key. Who hasn't heard of it
    * never will; for the others a notice takes its place.
    */
-  withdrawMessage: operation([conversation, whole], (call, _key, id) => {
-    const { db, me } = call
+  withdrawMessage: operation([conversation, whole], (act, _key, id) => {
+    const { db, me } = act
     const message = storedMessage(db, uidOf(db, me, id))
-    if (!message) return answerInAdvance(call, id)
+    if (!message) return answerInAdvance(act, id)
     if (message.sender !== me) throw new Refused(codes.notAllowed)
     for (const holder of holders(db, message)) {
-      if (holder.userId !== me && call.hasHeard(holder.userId, message.uid)) continue
-      deleteCopy(call, holder, message.uid)
-      comeDown(call, holder, message)
+      if (holder.userId !== me && act.hasHeard(holder.userId, message.uid)) continue
+      deleteCopy(act, holder, message.uid)
+      comeDown(act, holder, message)
     }
-    putNotice(call, message)
+    putNotice(act, message)
   }),
 
   /** Takes everybody's copy away. */
-  deleteRemoteMessage: operation([whole], (call, uid) => {
-    for (const holder of holders(call.db, mayTakeBack(call, uid))) deleteCopy(call, holder, uid)
+  deleteRemoteMessage: operation([whole], (act, uid) => {
+    for (const holder of holders(act.db, mayTakeBack(act, uid))) deleteCopy(act, holder, uid)
   }),
 
   /** Takes the user's own copy away, on all phones. */
-  deleteMessage: operation([conversation, whole], (call, key, id) => {
-    const { db, me } = call
+  deleteMessage: operation([conversation, whole], (act, key, id) => {
+    const { db, me } = act
     const conversationId = find(db, me, key)?.id ?? 0
     const uid = uidOf(db, me, id)
     const held = first(
@@ -71,8 +71,8 @@ export const messages = {
       conversationId,
       uid,
     )
-    if (held) return deleteCopy(call, { userId: me, conversationId }, uid)
-    answerInAdvance(call, id)
+    if (held) return deleteCopy(act, { userId: me, conversationId }, uid)
+    answerInAdvance(act, id)
   }),
 }
 
@@ -124,24 +124,24 @@ function storedMessage(db: Database, uid: number) {
 }
 
 /** A message that is still on its way here finds its answer under its key, and is not written. */
-function answerInAdvance({ db, me }: Call, key: number) {
+function answerInAdvance({ db, me }: Act, key: number) {
   if (key >= FIRST_KEY) run(db, `INSERT OR IGNORE INTO written VALUES (?, ?, 'null')`, me, key)
 }
 
 /** Changes what a message says. One that was taken back stays a notice. */
-export function rewrite(call: Call, uid: number, payload: Payload) {
-  const { db } = call
+export function rewrite(act: Act, uid: number, payload: Payload) {
+  const { db } = act
   const message = storedMessage(db, uid)
   if (message?.contentType !== payload.type) return
-  run(db, 'UPDATE message SET v = ?, payload = ? WHERE uid = ?', call.v(), JSON.stringify(payload), uid)
+  run(db, 'UPDATE message SET v = ?, payload = ? WHERE uid = ?', act.v(), JSON.stringify(payload), uid)
   for (const { userId } of holders(db, message)) {
-    call.tell([userId], { messages: [messageOf(db, userId, uid)!] })
+    act.tell([userId], { messages: [messageOf(db, userId, uid)!] })
   }
 }
 
 /** Puts the notice of a recall in a message's place. */
-function putNotice(call: Call, message: StoredMessage) {
-  const { db, me } = call
+function putNotice(act: Act, message: StoredMessage) {
+  const { db, me } = act
   const { uid, sender, timestamp, contentType } = message
   if (contentType === MessageContentType.RecallMessage_Notification) return
   const old: Payload = JSON.parse(message.payload)
@@ -155,7 +155,7 @@ function putNotice(call: Call, message: StoredMessage) {
   run(
     db,
     `UPDATE message SET v = ?, contentType = ?, text = '', payload = ?, senderPayload = ? WHERE uid = ?`,
-    call.v(),
+    act.v(),
     notice.type,
     JSON.stringify({ ...notice, extra: JSON.stringify(about) }),
     JSON.stringify({ ...notice, extra: JSON.stringify(said) }),
@@ -163,13 +163,13 @@ function putNotice(call: Call, message: StoredMessage) {
   )
   removeWords(db, uid)
   for (const { userId, conversationId } of holders(db, message)) {
-    recount(call, conversationId)
-    call.tell([userId], { messages: [messageOf(db, userId, uid)!] })
+    recount(act, conversationId)
+    act.tell([userId], { messages: [messageOf(db, userId, uid)!] })
   }
 }
 
 /** Puts a conversation back to where it stood on the list before a message that has been withdrawn. */
-function comeDown({ db }: Call, { conversationId }: Holder, { timestamp }: StoredMessage) {
+function comeDown({ db }: Act, { conversationId }: Holder, { timestamp }: StoredMessage) {
   run(
     db,
     `UPDATE conversation SET timestamp = coalesce(
@@ -185,7 +185,7 @@ function comeDown({ db }: Call, { conversationId }: Holder, { timestamp }: Store
 const TAKE_BACK_WITHIN = 70_000
 
 /** Authors take back what they have just written, the owner and the managers of a group everything. */
-function mayTakeBack({ db, me, now }: Call, uid: number) {
+function mayTakeBack({ db, me, now }: Act, uid: number) {
   const message = storedMessage(db, uid)
   if (!message || !messageOf(db, me, uid)) throw new Refused(codes.unknown)
   const manages = message.type === ConversationType.Group && isManager(db, message.target, me)
@@ -207,9 +207,9 @@ function holders(db: Database, { uid, sender, type, target, line }: StoredMessag
   )
 }
 
-function deleteCopy(call: Call, { userId, conversationId }: Holder, uid: number) {
-  const v = call.v()
-  run(call.db, 'UPDATE copy SET gone = ? WHERE conversation = ? AND uid = ?', v, conversationId, uid)
-  recount(call, conversationId)
-  call.tell([userId], { messages: [{ uid, v, gone: true }] })
+function deleteCopy(act: Act, { userId, conversationId }: Holder, uid: number) {
+  const v = act.v()
+  run(act.db, 'UPDATE copy SET gone = ? WHERE conversation = ? AND uid = ?', v, conversationId, uid)
+  recount(act, conversationId)
+  act.tell([userId], { messages: [{ uid, v, gone: true }] })
 }

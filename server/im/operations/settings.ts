@@ -3,15 +3,15 @@ import { SettingScope } from '../../../src/native/im/protocol'
 import { flag, text, upTo } from '../../base/checks'
 import { first, run } from '../../base/sql'
 import { operation } from '../arguments'
-import type { Call } from '../call'
+import type { Act } from '../act'
 import { settingRows } from '../peopleRows'
 
 const set = operation(
   [upTo(40), upTo(200), upTo(20_000), (before) => (before === undefined ? undefined : text(before))],
-  (call, scope, key, value, before?: string) => {
+  (act, scope, key, value, before?: string) => {
     const sql = 'SELECT value FROM setting WHERE userId = ? AND scope = ? AND key = ?'
-    const present = first<{ value: string }>(call.db, sql, call.me, scope, key)?.value ?? ''
-    write(call, call.me, scope, key, before === undefined ? value : merged(present, before, value))
+    const present = first<{ value: string }>(act.db, sql, act.me, scope, key)?.value ?? ''
+    write(act, act.me, scope, key, before === undefined ? value : merged(present, before, value))
   },
 )
 
@@ -32,23 +32,23 @@ function listIn(value: string): unknown[] | undefined {
 
 export const settings = {
   /** `before` is the value from which the given one was made. */
-  setUserSetting: (call: Call, scope: string, key: string, value: string, before?: string) =>
-    set(call, scope, key, value, before),
+  setUserSetting: (act: Act, scope: string, key: string, value: string, before?: string) =>
+    set(act, scope, key, value, before),
 
-  setFavGroup: operation([text, flag], (call, groupId, favourite) => {
-    write(call, call.me, SettingScope.FavouriteGroup, groupId, favourite ? '1' : '0')
+  setFavGroup: operation([text, flag], (act, groupId, favourite) => {
+    write(act, act.me, SettingScope.FavouriteGroup, groupId, favourite ? '1' : '0')
   }),
 }
 
-export function forgetFavouriteGroup(call: Call, userId: string, groupId: string) {
+export function forgetFavouriteGroup(act: Act, userId: string, groupId: string) {
   const sql = `SELECT 1 FROM setting WHERE userId = ? AND scope = ? AND key = ? AND value = '1'`
-  if (first(call.db, sql, userId, SettingScope.FavouriteGroup, groupId))
-    write(call, userId, SettingScope.FavouriteGroup, groupId, '0')
+  if (first(act.db, sql, userId, SettingScope.FavouriteGroup, groupId))
+    write(act, userId, SettingScope.FavouriteGroup, groupId, '0')
 }
 
-function write(call: Call, userId: string, scope: string, key: string, value: string) {
-  const v = call.v()
+function write(act: Act, userId: string, scope: string, key: string, value: string) {
+  const v = act.v()
   const sql = 'INSERT OR REPLACE INTO setting (userId, scope, key, value, v) VALUES (?, ?, ?, ?, ?)'
-  run(call.db, sql, userId, scope, key, value, v)
-  call.tell([userId], { settings: settingRows(call.db, userId, v) })
+  run(act.db, sql, userId, scope, key, value, v)
+  act.tell([userId], { settings: settingRows(act.db, userId, v) })
 }

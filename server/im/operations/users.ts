@@ -3,7 +3,7 @@ import { bareNumber, isNumber, updateUser } from '../../accounts/users'
 import { ids, text, whole } from '../../base/checks'
 import { allIds } from '../../base/sql'
 import { operation } from '../arguments'
-import { Refused, type Call } from '../call'
+import { Refused, type Act } from '../act'
 import { codes } from '../codes'
 import { userRows, whoKnows } from '../peopleRows'
 
@@ -24,17 +24,17 @@ const fields: (keyof typeof userTexts | 'gender' | undefined)[] = [
 
 export const users = {
   /** Tells the asking user who these people are. */
-  getUserInfos: operation([ids], (call, userIds) => {
-    call.tell([call.me], { users: userRows(call.db, call.me, userIds) })
+  getUserInfos: operation([ids], (act, userIds) => {
+    act.tell([act.me], { users: userRows(act.db, act.me, userIds) })
   }),
 
   /** Finds people by their whole phone number, by their public number and by name, and answers their ids. */
-  searchUser: operation([text, whole, whole], (call, keyword, _type, page) => {
-    const { db, me } = call
+  searchUser: operation([text, whole, whole], (act, keyword, _type, page) => {
+    const { db, me } = act
     const wanted = keyword.trim()
     if (!wanted) return []
     const number = bareNumber(wanted)
-    if (isNumber(number) && !call.lookUps.takeEach(me, [number])) throw new Refused(codes.refused)
+    if (isNumber(number) && !act.lookUps.takeEach(me, [number])) throw new Refused(codes.refused)
     const found = allIds(
       db,
       `SELECT id FROM user
@@ -44,23 +44,23 @@ export const users = {
       number,
       Math.max(0, page) * PAGE,
     )
-    call.tell([me], { users: userRows(db, me, found) })
+    act.tell([me], { users: userRows(db, me, found) })
     return found
   }),
 
-  modifyMyInfo: operation([whole, text], (call, type, value) => {
+  modifyMyInfo: operation([whole, text], (act, type, value) => {
     const field = fields[type]
     if (!field) throw new Refused(codes.notAllowed)
     const checked = field === 'gender' ? gender(value) : userTexts[field](value)
-    updateUser(call.db, call.me, { [field]: checked })
-    userChanged(call)
+    updateUser(act.db, act.me, { [field]: checked })
+    userChanged(act)
   }),
 }
 
 /** Numbers the change of the acting user's record and tells everybody who knows the user. */
-export function userChanged(call: Call) {
-  const { db, me } = call
-  updateUser(db, me, { v: call.v() })
-  call.tell([me], { users: userRows(db, me, [me]) })
-  call.tell(whoKnows(db, me), { users: userRows(db, '', [me]) })
+export function userChanged(act: Act) {
+  const { db, me } = act
+  updateUser(db, me, { v: act.v() })
+  act.tell([me], { users: userRows(db, me, [me]) })
+  act.tell(whoKnows(db, me), { users: userRows(db, '', [me]) })
 }

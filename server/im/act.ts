@@ -57,10 +57,10 @@ export interface Neighbour {
 export type Told = Omit<News, 't' | 'now' | 'newest' | 'done'>
 
 /**
- * What an operation has to work with. It runs inside one transaction; what it has to tell waits for `speak`, which comes
- * after that.
+ * What somebody does once, and all that the operation needs for it. It runs inside one transaction; what it has to tell
+ * waits for `speak`, which comes after that.
  */
-export class Call {
+export class Act {
   readonly db
   readonly watchers
   readonly doors
@@ -191,7 +191,7 @@ export class Refused extends Error {
 }
 
 /**
- * What it changes carries a number from `call.v()`; that is how the server knows that the answer must be kept
+ * What it changes carries a number from `act.v()`; that is how the server knows that the answer must be kept
  * for a repeat.
  */
-export type Operation = (call: Call, ...args: never[]) => unknown
+export type Operation = (act: Act, ...args: never[]) => unknown
