@@ -318,12 +318,24 @@ it('says that a group is gone, and closes its chat also for who comes back to it
 
 it('sends nothing with the Enter that ends a Chinese composition', async ({ lin }) => {
   await open(lin, '顾南')
-  await field(lin).fill('nihao')
-  await field(lin).dispatchEvent('keydown', { key: 'Enter', code: 'Enter', isComposing: true })
-  expect(await field(lin).inputValue()).toBe('nihao')
+  await field(lin).focus()
+  const keyboard = await lin.context().newCDPSession(lin)
+  const endWord = () =>
+    keyboard.send('Input.dispatchKeyEvent', {
+      type: 'rawKeyDown',
+      key: 'Enter',
+      code: 'Enter',
+      windowsVirtualKeyCode: 229,
+    })
+  await keyboard.send('Input.imeSetComposition', { text: 'zao', selectionStart: 3, selectionEnd: 3 })
+  await endWord()
+  await keyboard.send('Input.insertText', { text: '早' })
+  // Safari tells of it only now.
+  await endWord()
   await field(lin).press('Shift+Enter')
-  expect(await field(lin).inputValue()).toBe('nihao\n')
-  await field(lin).fill('')
+  expect(await field(lin).inputValue()).toBe('早\n')
+  await field(lin).press('Enter')
+  await shows(lin, '早')
 })
 
 it('shows hostile texts as they were typed', async ({ lin, gu }) => {

@@ -10,6 +10,7 @@ export const hasRealKeyboard = () => matchMedia('(hover: hover) and (pointer: fi
 const LEAST = 120
 
 export function watchKeyboard() {
+  addEventListener('keydown', leaveToInputMethod, true)
   const view = visualViewport
   if (!view) return
   const measure = () => {
@@ -19,4 +20,13 @@ export function watchKeyboard() {
     if (keyboard.height) scrollTo(0, 0)
   }
   view.addEventListener('resize', measure)
+}
+
+/**
+ * What an input method does with a key, as with the Enter that ends a word, is all that it does: no page hears of it.
+ * Safari tells of that Enter after the word, with nothing but this code. Editors of their own keep watch themselves.
+ */
+function leaveToInputMethod(event: KeyboardEvent) {
+  const isTaken = event.isComposing || event.keyCode === 229
+  if (isTaken && !(event.target as HTMLElement).isContentEditable) event.stopPropagation()
 }
