@@ -11,6 +11,7 @@ const LEAST = 120
 
 export function watchKeyboard() {
   addEventListener('keydown', leaveToInputMethod, true)
+  addEventListener('input', writePoint, true)
   const view = visualViewport
   if (!view) return
   const measure = () => {
@@ -29,4 +30,15 @@ export function watchKeyboard() {
 function leaveToInputMethod(event: KeyboardEvent) {
   const isTaken = event.isComposing || event.keyCode === 229
   if (isTaken && !(event.target as HTMLElement).isContentEditable) event.stopPropagation()
+}
+
+/** The phone's own keys for amounts have digits and a point. One that writes Chinese has "。" or "９" in their place. */
+function writePoint({ target, isComposing }: Event & { isComposing?: boolean }) {
+  const field = target as HTMLInputElement
+  if (field.inputMode !== 'decimal' || isComposing) return
+  const amount = field.value.normalize('NFKC').replace('。', '.')
+  if (amount === field.value) return
+  const place = field.selectionEnd
+  field.value = amount
+  field.setSelectionRange(place, place)
 }

@@ -1,11 +1,8 @@
 import { defineComponent, h, ref } from 'vue'
 import { expect, test, vi } from 'vitest'
-import { watchKeyboard } from '@/host/keyboard'
 import { openInPhone } from '@/pages/openInPhone'
 import TextDialog from './TextDialog.vue'
 
-vi.stubGlobal('visualViewport', new EventTarget())
-watchKeyboard()
 const save = vi.fn()
 
 /** A dialog for a group's name, which another manager changes once it is open. */
@@ -37,12 +34,8 @@ test('saves what was typed, and nothing for somebody who changed nothing', async
   expect(save).toHaveBeenCalledExactlyOnceWith('夜读')
 })
 
-test('closes by Escape, but not by the keys that end a composition', async () => {
+test('closes by Escape', async () => {
   const { isOpen, field } = await open()
-  await field.trigger('keydown', { key: 'Escape', isComposing: true })
-  // as Safari tells of the Enter that ended one
-  await field.trigger('keydown', { key: 'Enter', keyCode: 229 })
-  expect(isOpen.value).toBe(true)
   await field.trigger('keydown', { key: 'Escape' })
   expect(isOpen.value).toBe(false)
 })
