@@ -57,15 +57,14 @@ export const commissionWithdrawals: Feature = {
       })
       const method = config.methods.find(({ type }) => String(type) === withdrawalMethod)
       if (!method) throw new Refusal(400, '请选择提现方式')
-      const account = accountInfo.trim()
-      if (!account) throw new Refusal(400, '请输入收款账户')
+      if (!accountInfo.trim()) throw new Refusal(400, '请输入收款账户')
       const { minAmount, maxAmount } = config
       if (amount < minAmount * 100 || amount > maxAmount * 100) {
         throw new Refusal(400, `提现金额需要在${minAmount}和${maxAmount}元之间`)
       }
       await till.passwords.check(me, password)
       const fee = withdrawalFee(inYuan(amount), config) * 100
-      const payout = { userId: me, channel: method.type, account, amount, fee: Math.round(fee) }
+      const payout = { userId: me, channel: method.type, account: accountInfo, amount, fee: Math.round(fee) }
       return payOutOnce(db, request, { ...payout, holding: 'commission' })
     })
   },

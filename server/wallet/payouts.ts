@@ -66,7 +66,8 @@ export function payOut(
        VALUES (?, ?, ?, ?, ?, ?, ?) RETURNING id`,
       userId,
       channel,
-      account,
+      // Numbers are typed as they are printed, and keyboards put a blank behind an address.
+      account.replace(/[\s\p{Cf}]/gu, ''),
       amount,
       time,
       fee,

@@ -214,7 +214,7 @@ test('a payout arrives, or its money comes back once with the reason', async () 
   }
   expect(await withdraw({ password: '111111' })).toMatchObject({ msg: '支付密码错误，请重试' })
   await withdraw({})
-  await ask('/wallet/bind/alipay', { alipayAccount: 'lin@example.com', realname: '林晓雨' })
+  await ask('/wallet/bind/alipay', { alipayAccount: 'lin@example.com ', realname: '林晓雨' })
   await withdraw({ amount: '0.1' })
   await ask('/user/bankcard/add', { cardNo: '6225881234567890', bankName: '招商银行', realName: '林晓雨' })
   const [card] = (await ask('/user/bankcard/list')).data
