@@ -8,6 +8,7 @@ import { testApp } from '../testApp'
 import { wallet } from '../wallet'
 import { move } from '../wallet/ledger'
 import { settlePayouts } from '../wallet/payouts'
+import { monthOf } from './earnings'
 import { codeOf, invite } from './invitations'
 
 let town: Awaited<ReturnType<typeof testApp>>
@@ -129,11 +130,21 @@ test('a hundred invitees or five thousand yuan in one month make a VIP, whatever
   const { db } = town.ctx
   const check = async () => (await ask('lin', '/commission/upgrade/check')).data
   expect(await check()).toMatchObject({ canUpgrade: false, inviteCountNeeded: 99, commissionNeeded: 5000 })
-  const sql = `INSERT INTO commission (userId, type, amount, fromId, viaId, month, time)
-    VALUES ('lin', 2, 499999, 'new', 'new', '2026-03', 0), ('lin', 2, ?, 'new', 'new', ?, 0)`
-  run(db, sql, 499_999, '2026-04')
+  const earn = (amount: number, month = monthOf(Date.now())) =>
+    run(
+      db,
+      `INSERT INTO commission (userId, type, amount, fromId, viaId, month, time)
+       VALUES ('lin', 2, ?, 'new', 'new', ?, 0)`,
+      amount,
+      month,
+    )
+  earn(499_999, '2020-03')
+  expect(await check()).toMatchObject({ canUpgrade: false, commissionNeeded: 5000 })
+  earn(499_999)
   expect(await check()).toMatchObject({ canUpgrade: false, commissionNeeded: 0.01 })
-  run(db, sql, 1, '2026-04')
+  earn(1)
+  expect(await check()).toMatchObject({ canUpgrade: true })
+  run(db, "UPDATE commission SET month = '2020-04' WHERE month > '2020-03'")
   expect(await check()).toMatchObject({ canUpgrade: true })
   expect(await ask('lin', '/commission/upgrade/vip', {})).toMatchObject({ code: 200 })
   expect((await ask('lin', '/invite/overview/info')).data).toMatchObject({
@@ -231,7 +242,8 @@ test('commission is withdrawn with password, account and limits, once for each r
     { amount: 100.005 },
   ]
   for (const fields of refused) expect([fields, (await withdraw(fields)).code]).not.toEqual([fields, 200])
-  for (const _ of [1, 2]) expect(await withdraw({ requestId: 'a' })).toMatchObject({ code: 200 })
+  const printed = { withdrawalMethod: 3, accountInfo: '6225 8812 3456 7890' }
+  for (const _ of [1, 2]) expect(await withdraw({ ...printed, requestId: 'a' })).toMatchObject({ code: 200 })
   expect(await balance('lin')).toBe(399.5)
   await withdraw({ accountInfo: '晓雨' })
   settlePayouts(db, Date.now() + 60_000)

@@ -121,7 +121,9 @@ function eligibility(db: Database, me: string): UpgradeEligibility {
   const inviteCount = first<{ count: number }>(db, invited, me)!.count
   const best = `SELECT coalesce(max(sum), 0) AS best FROM
     (SELECT sum(amount) AS sum FROM commission WHERE userId = ? GROUP BY month)`
-  const month = first<{ best: number }>(db, best, me)!.best
+  const most = first<{ best: number }>(db, best, me)!.best
+  // A month that was enough counts for ever; else only this one can still become it.
+  const month = most < EARNED ? earned(db, me, monthOf(Date.now())) : most
   const inviteCountNeeded = Math.max(INVITEES - inviteCount, 0)
   const commissionNeeded = inYuan(Math.max(EARNED - month, 0))
   return {
