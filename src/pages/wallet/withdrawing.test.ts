@@ -161,3 +161,15 @@ test('a corrected name leaves the account that was bound on another phone meanwh
   await phone.settled()
   expect(bind).toHaveBeenCalledWith({ alipayAccount: 'new@example.com', realname: '林小雨' })
 })
+
+test('the card that stands ticked in the list is the one that a withdrawal goes to', async () => {
+  const cards = [{ id: 1, bankName: '招商银行', cardNo: '6225881234567890' }]
+  vi.spyOn(appServerApi, 'getBankCardList').mockResolvedValue({ code: 200, msg: '', data: cards })
+  const phone = await openInPhone(WalletWithdraw)
+  await phone.tap('提现到银行卡')
+  await phone.tap('请选择银行卡')
+  expect(phone.top().text()).toContain('✓')
+  await phone.tap('关闭')
+  await phone.tap('提现')
+  expect(asksPassword(phone)).toBe(true)
+})
