@@ -157,6 +157,11 @@ it('leaves alone what somebody writes when a call ends and another one comes', a
   await open(gu, '周末徒步小队')
   await write(gu, '苏禾喜欢什么花？')
   await chen.getByRole('button', { name: /新消息来了.*苏禾喜欢什么花/ }).click()
+  await at(chen, 'conversation/ConversationPage')
+  // The way back to the call leaves that open, too.
+  await tap(chen, '回到通话')
+  await tap(chen, '最小化')
+  await at(chen, 'conversation/ConversationPage')
   await go(chen, 'contact/FriendRemarkPage?userId=su')
   const words = top(chen).getByPlaceholder('增加文字')
   await words.fill('洋甘菊')

@@ -73,10 +73,12 @@ export function callPage({ conference, conversation }: CallSession) {
   return conversation.type === ConversationType.Group ? '/pages/voip/Multi' : '/pages/voip/Single'
 }
 
-/** Leads to the call, wherever its page is. */
+/** Leads to the call, wherever its page is. What was opened over it stays; a meeting's own pages close. */
 export function showCall() {
   const { session } = call
-  if (session) return showOnly(pageUrl(callPage(session), { session: JSON.stringify(session) }))
+  if (!session) return
+  const url = pageUrl(callPage(session), { session: JSON.stringify(session) })
+  return showOnly(url, { keepsAbove: !session.conference })
 }
 
 /** Browsers can be set to do without. */
