@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { updateUser } from '../../accounts/users'
+import { isBlocked, isFriend } from '../rights'
 import { testServer } from '../testServer'
 
 function words(messages: { from: string; content: { type: number; searchableContent?: string } }[]) {
@@ -68,6 +69,22 @@ test('whoever is on the blacklist can ask nothing, nor accept what was asked bef
   im.act('an').sendFriendRequest('bo', '', '')
   im.act('an').setBlackList('bo', true)
   expect(() => im.act('bo').handleFriendRequest('an', true)).toThrow('refused')
+})
+
+test('whoever asks somebody whom they have blocked, or says yes to them, lets them back', () => {
+  const { db, im } = testServer('an', 'bo')
+  const [an, bo] = [im.act('an'), im.act('bo')]
+  an.sendFriendRequest('bo', '', '')
+  an.setBlackList('bo', true)
+  an.sendFriendRequest('bo', '', '')
+  expect(() => an.sendFriendRequest('bo', '', '')).toThrow('16')
+  bo.setBlackList('an', true)
+  bo.handleFriendRequest('an', true)
+  expect([isFriend(db, 'an', 'bo'), isBlocked(db, 'an', 'bo'), isBlocked(db, 'bo', 'an')]).toEqual([
+    true,
+    false,
+    false,
+  ])
 })
 
 test('the file helper is a friend whom nobody can ask or delete', () => {

@@ -15,12 +15,12 @@ import { conversations } from './conversations'
 const RequestStatus = { Waiting: 0, Accepted: 1, Declined: 3 } as const
 
 export const friends = {
-  /** Whoever asks somebody who has asked them says yes to that. */
+  /** Whoever asks somebody who has asked them says yes to that. One that was made before a block is made anew. */
   sendFriendRequest: operation([text, upTo(200), upTo(1000)], (act, userId, reason, extra) => {
     const { db, me, now } = act
     requireOther(act, userId)
     if (isFriend(db, me, userId) || isBlocked(db, userId, me)) throw new Refused(codes.refused)
-    if (waitingRequest(db, me, userId)) throw new Refused(codes.alreadyAsked)
+    if (!unblock(act, userId) && waitingRequest(db, me, userId)) throw new Refused(codes.alreadyAsked)
     approach(act, [userId])
     const v = act.v()
     const sql = `INSERT OR REPLACE INTO request (fromId, toId, reason, extra, status, readStatus, timestamp, v)
@@ -41,6 +41,7 @@ export const friends = {
       WHERE fromId = ? AND toId = ? AND status = ${RequestStatus.Waiting}`
     run(db, sql, status, v, userId, me)
     if (accept) {
+      unblock(act, userId)
       run(db, sql, status, v, me, userId)
       befriend(db, me, userId, v)
     }
@@ -94,6 +95,13 @@ export function befriend(db: Database, oneId: string, otherId: string, v = 0) {
     ON CONFLICT DO UPDATE SET gone = 0, v = excluded.v`
   run(db, sql, oneId, otherId, v)
   run(db, sql, otherId, oneId, v)
+}
+
+/** Whoever wants somebody as a friend has them on the blacklist no more. Tells whether they were there. */
+function unblock(act: Act, userId: string) {
+  const wasBlocked = isBlocked(act.db, act.me, userId)
+  if (wasBlocked) friends.setBlackList(act, userId, false)
+  return wasBlocked
 }
 
 /** What the helpers are to everybody stays as it is. */
