@@ -3,6 +3,7 @@ import {
   Conversation,
   cvk,
   FileMessageContent,
+  GiftMessageContent,
   type GroupInfo,
   type GroupMember,
   GroupMemberType,
@@ -14,6 +15,9 @@ import {
   VideoMessageContent,
   VoiceMessageContent,
 } from '@/cvk'
+import { setStorageItem } from '@/base/storage'
+import { dialogs } from '@/host/dialogs'
+import type { Gift } from '@/api'
 import { type ListedMessage, store } from '@/store'
 import { messageActions } from './messageActions'
 
@@ -27,6 +31,13 @@ beforeEach(() => {
   vi.spyOn(cvk, 'getGroupInfo').mockReturnValue({ owner: 'gu' } as GroupInfo)
   vi.spyOn(cvk, 'getGroupMember').mockImplementation(() => ({ type: role }) as GroupMember)
 })
+
+const pressed = (content: MessageContent, { type = SINGLE, isOwn, age = 0, uid = 5 }: Pressed) =>
+  Object.assign(new Message(new Conversation(type, 'chen'), content), {
+    direction: isOwn ? 0 : 1,
+    messageUid: toLong(uid),
+    timestamp: Date.now() - age,
+  }) as ListedMessage
 
 interface Pressed {
   type?: number
@@ -54,22 +65,27 @@ it.each<[string, MessageContent, Pressed, offered: string]>([
   ['a film', new VideoMessageContent('a.mp4'), {}, '转发 多选 删除 举报 下载'],
   ['a file', new FileMessageContent('a.pdf'), {}, '回复 转发 多选 删除 举报 下载'],
   ['a voice', new VoiceMessageContent('a.mp3'), {}, '多选 删除 举报'],
-])(
-  'offers for %s',
-  (
-    _,
-    content,
-    { type = SINGLE, isOwn, age = 0, uid = 5, as = GroupMemberType.Normal, isClosed },
-    offered,
-  ) => {
-    role = as
-    vi.spyOn(store, 'whyClosed').mockReturnValue(isClosed ? '该用户已注销' : '')
-    const pressed = Object.assign(new Message(new Conversation(type, 'chen'), content), {
-      direction: isOwn ? 0 : 1,
-      messageUid: toLong(uid),
-      timestamp: Date.now() - age,
-    }) as ListedMessage
-    const titles = messageActions.filter(({ isOffered }) => isOffered(pressed)).map(({ title }) => title)
-    expect(titles.join(' ')).toBe(offered)
-  },
-)
+])('offers for %s', (_, content, how, offered) => {
+  role = how.as ?? GroupMemberType.Normal
+  vi.spyOn(store, 'whyClosed').mockReturnValue(how.isClosed ? '该用户已注销' : '')
+  const message = pressed(content, how)
+  const titles = messageActions.filter(({ isOffered }) => isOffered(message)).map(({ title }) => title)
+  expect(titles.join(' ')).toBe(offered)
+})
+
+it('asks before a gift that cost gold is taken back, which nobody returns', async () => {
+  const recall = vi.spyOn(cvk, 'recallMessage').mockResolvedValue()
+  setStorageItem('gift_list', [{ id: 1, price: 0 } as Gift, { id: 2, price: 5 } as Gift])
+  const take = (id: number) =>
+    messageActions
+      .find(({ title }) => title === '撤回')!
+      .run(pressed(new GiftMessageContent(id, 1), { isOwn: true, uid: id }))
+  await take(1)
+  expect(recall).toHaveBeenCalledTimes(1)
+  for (const answer of [false, true]) {
+    const done = take(2)
+    dialogs.questions[0]!.answer(answer)
+    await done
+    expect(recall).toHaveBeenCalledTimes(answer ? 2 : 1)
+  }
+})

@@ -6,15 +6,17 @@ import {
   cvk,
   FileMessageContent,
   ForwardType,
+  GiftMessageContent,
   GroupMemberType,
   ImageMessageContent,
   TextMessageContent,
   VideoMessageContent,
 } from '@/cvk'
-import { saveToAlbum, toast } from '@/host'
+import { confirm, saveToAlbum, toast } from '@/host'
 import { copyAndTell } from '@/services/clipboard'
 import { type ListedMessage, mediaUrl, store } from '@/store'
 import { now } from '@/store/now'
+import { useGiftList } from '../gifts/giftList'
 import { lookOf } from '../message/contentViews'
 
 /** What the menu of a message offers. */
@@ -65,7 +67,9 @@ export const messageActions: MessageAction[] = [
     title: '撤回',
     icon: icon('recall'),
     isOffered: isRecallable,
-    run(message) {
+    async run(message) {
+      const content = '撤回后礼物不再显示，金币不会退还'
+      if (hasCost(message) && !(await confirm({ title: '撤回礼物', content }))) return
       // The menu may have been open for long.
       if (!isRecallable(message)) return toast('发送超过一分钟，不能撤回了')
       cvk.recallMessage(message.messageUid, undefined, () => toast('撤回失败'))
@@ -101,6 +105,13 @@ async function download(message: ListedMessage) {
   } catch (error) {
     toast(errorText(error, '保存失败'))
   }
+}
+
+/** One that the phone's catalogue doesn't have may have cost something. */
+function hasCost({ messageContent }: ListedMessage) {
+  if (!(messageContent instanceof GiftMessageContent)) return false
+  const { gifts } = useGiftList()
+  return gifts.value.find(({ id }) => id === Number(messageContent.id))?.price !== 0
 }
 
 const RECALL_TIME = 60_000
