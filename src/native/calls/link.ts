@@ -75,8 +75,8 @@ export class Link {
   hear(text: string) {
     const signal: Signal = JSON.parse(text)
     if ('description' in signal && signal.description.type === 'offer') this.name = signal.link
-    // Whoever has missed the first offer doesn't know the name.
-    if (signal.link !== this.name && !('again' in signal && !signal.link)) return
+    // Whoever has missed the offer doesn't know the name.
+    if (signal.link !== this.name && !('again' in signal)) return
     this.after(async () => {
       if ('description' in signal) await this.agree(signal.description)
       else if ('candidate' in signal) await this.pc.addIceCandidate(signal.candidate)

@@ -18,8 +18,10 @@ class Way {
     return { sender, receiver: { track: { kind } } }
   }
   createOffer = async () => ({})
-  async setLocalDescription() {
-    this.localDescription = { type: 'offer' }
+  getTransceivers = () => []
+  async setRemoteDescription() {}
+  async setLocalDescription(offer?: object) {
+    this.localDescription = { type: offer ? 'offer' : 'answer' }
     this.signalingState = 'have-local-offer'
   }
   close() {}
@@ -69,13 +71,21 @@ it('gives up only while there is no way to anybody, also when it was lost later'
   expect(lost).toHaveBeenCalledOnce()
 })
 
-it('offers a way again to whoever was away when it was offered first', async () => {
+it.each([
+  ['the first', false],
+  ['a new', true],
+])('offers %s way again to whoever was away when it was offered', async (_, hadOther) => {
   const heard: string[] = []
   const ends = { servers: [], received() {}, turned() {} }
   const first = new Link({ ...ends, begins: true, send: (signal) => heard.push(signal) }, 1)
   await vi.advanceTimersByTimeAsync(0)
   const offer = heard.pop()
-  new Link({ ...ends, begins: false, send: (signal) => first.hear(signal) }, 1)
+  const away = new Link({ ...ends, begins: false, send: (signal) => first.hear(signal) }, 1)
+  if (hadOther) {
+    away.hear(JSON.stringify({ link: 'before', description: { type: 'offer' } }))
+    Way.last.turn('connected')
+    Way.last.turn('disconnected')
+  }
   await vi.advanceTimersByTimeAsync(3000)
   expect(heard).toEqual([offer])
 })
