@@ -1,3 +1,4 @@
+import { insist } from '@/base/insist'
 import {
   type ClientListeners,
   type ConversationInfo,
@@ -49,9 +50,13 @@ async function tellWhy(message: Message, failure: number) {
   toast(whyNotSent(message, failure))
 }
 
+/** What has come since notices were made last. */
+const untold: Message[] = []
+
 async function tell(message: Message) {
-  const { notify } = await import('./notifications')
-  notify(message)
+  if (untold.push(message) > 1) return
+  const { notify } = await insist(() => import('./notifications'))
+  notify(untold.splice(0))
 }
 
 /** Typing notices and the like aren't kept and have no place among the messages; a text being written does. */

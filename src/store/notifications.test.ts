@@ -27,20 +27,15 @@ const listUnread = (...unread: Conversation[]) =>
   })) as never)
 
 let uid = 0
-function say(text: string, { to = crew, from = 'gu', status = MessageStatus.Unread as number } = {}) {
-  const messageContent = new TextMessageContent(text)
-  const messageUid = toLong(++uid)
-  notify(
-    Object.assign(new Message(), {
-      conversation: to,
-      direction: 1,
-      from,
-      status,
-      messageContent,
-      messageUid,
-    }),
-  )
-  return messageUid
+function message(text: string, { to = crew, from = 'gu', status = MessageStatus.Unread as number } = {}) {
+  const [messageContent, messageUid] = [new TextMessageContent(text), toLong(++uid)]
+  const told = { conversation: to, direction: 1, from, status, messageContent, messageUid }
+  return Object.assign(new Message(), told)
+}
+function say(...said: Parameters<typeof message>) {
+  const one = message(...said)
+  notify([one])
+  return one.messageUid
 }
 const shown = () => notices.shown.map(({ title, text }) => `${title} ${text}`)
 
@@ -82,6 +77,23 @@ test('what calls for the user stays until its chat is read', () => {
   listUnread(crew, bob)
   say('七点')
   expect(shown()).toEqual(['新消息来了 七点'])
+})
+
+test('of what was missed together each chat has one notice: the last message, or the last that calls for the user', () => {
+  const made = vi.fn(function () { return { close() {} } }) // prettier-ignore
+  vi.stubGlobal('Notification', Object.assign(made, { permission: 'granted' }))
+  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)
+  notify([
+    message('早'),
+    message('你好', { to: bob }),
+    message('@林晓雨 几点', { status: MessageStatus.Mentioned }),
+    message('在吗', { to: bob }),
+    message('我也想知道'),
+    message('@林晓雨 在吗', { from: 'pest', status: MessageStatus.Mentioned }),
+  ])
+  const texts = made.mock.calls.map(([title, { body }]: any) => `${title} ${body}`)
+  expect(texts).toEqual(['有人@你 @林晓雨 几点', '新消息来了 在吗'])
+  hidden.mockRestore()
 })
 
 test('what a hidden window was called for keeps nothing out of the window, and still goes when it is recalled', () => {

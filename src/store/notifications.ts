@@ -56,37 +56,51 @@ watch(
   { flush: 'sync' },
 )
 
-/**
- * Tells the user of a message, unless they have blocked its author, the chat is muted and nobody called for them, or
- * they see it come: in the open chat, or in the list, whose header the notices would cover while several groups talk.
- */
-export function notify(message: Message) {
-  const { conversation, direction, from, messageContent } = message
-  const settings = notificationUtils.getSettings()
-  if (direction === 0 || !settings.receiveNotifications || cvk.isBlackListed(from)) return
-  if (messageConfig.getMessageContentPersitFlag(messageContent.type) !== PersistFlag.Persist_And_Count) return
-  const inView = pageStack().at(-1)?.route
-  if (appVisible() && (inView === LIST || (inView === CHAT && isOpen(conversation)))) return
-
-  // It was read before it came: the words of a friend request, or on another phone.
-  const { unread, unreadMention, unreadMentionAll } = cvk.getConversationInfo(conversation).unreadCount
-  if (!(unread + unreadMention + unreadMentionAll)) return
-
-  const mentioned = callsUser(message)
-  const listed = conversationState.conversationInfoList.find((info) => conversation.equal(info.conversation))
-  if (!mentioned && listed?.isSilent) return
-  const about = `${goesOutside() ? 'outside ' : ''}${conversationId(conversation)}`
-  const before = told.get(about)
-  try {
+/** Tells the user of what has come: in one notice a chat, for a phone that was away may hear of hundreds in one go. */
+export function notify(messages: Message[]) {
+  const due = new Set<string>()
+  const news = messages.filter(isNews)
+  for (const message of news) {
+    const about = `${goesOutside() ? 'outside ' : ''}${conversationId(message.conversation)}`
+    const before = told.get(about)
     // What calls for the user is not hidden by what is said after it.
-    if (mentioned || !before || !callsUser(before) || !isTold(about)) {
-      const text = miscState.enableNotificationMessageDetail ? messageContent.digest(message) : ''
-      const onTap = () => appEvents.emit('messageNoticeTapped', conversation)
-      notifySystem(mentioned ? '有人@你' : '新消息来了', text, { ...settings, about, onTap })
-      told.set(about, message)
-    }
-    notificationUtils.playNewMessageNotification()
+    const isHidden = before && callsUser(before) && (due.has(about) || isTold(about))
+    if (isHidden && !callsUser(message)) continue
+    told.set(about, message)
+    due.add(about)
+  }
+  try {
+    for (const about of due) show(told.get(about)!, about)
+    if (news.length) notificationUtils.playNewMessageNotification()
   } catch (error) {
     logAt('error', __AT__, '❌ 发送通知时出错:', error)
   }
+}
+
+/**
+ * Not when its author is blocked, the chat is muted and nobody called for the user, or they see it come: in the open
+ * chat, or in the list, whose header the notices would cover while several groups talk.
+ */
+function isNews(message: Message) {
+  const { conversation, direction, from, messageContent } = message
+  const { receiveNotifications } = notificationUtils.getSettings()
+  if (direction === 0 || !receiveNotifications || cvk.isBlackListed(from)) return false
+  if (messageConfig.getMessageContentPersitFlag(messageContent.type) !== PersistFlag.Persist_And_Count)
+    return false
+  const inView = pageStack().at(-1)?.route
+  if (appVisible() && (inView === LIST || (inView === CHAT && isOpen(conversation)))) return false
+
+  // It was read before it came: the words of a friend request, or on another phone.
+  const { unread, unreadMention, unreadMentionAll } = cvk.getConversationInfo(conversation).unreadCount
+  if (!(unread + unreadMention + unreadMentionAll)) return false
+  const listed = conversationState.conversationInfoList.find((info) => conversation.equal(info.conversation))
+  return callsUser(message) || !listed?.isSilent
+}
+
+function show(message: Message, about: string) {
+  const { conversation, messageContent } = message
+  const text = miscState.enableNotificationMessageDetail ? messageContent.digest(message) : ''
+  const onTap = () => appEvents.emit('messageNoticeTapped', conversation)
+  const title = callsUser(message) ? '有人@你' : '新消息来了'
+  notifySystem(title, text, { ...notificationUtils.getSettings(), about, onTap })
 }

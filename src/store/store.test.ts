@@ -1,4 +1,4 @@
-import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { afterAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { computed } from 'vue'
 import { session } from '@/base/session'
 import { cacheManager } from '@/base/storage'
@@ -98,6 +98,9 @@ beforeEach(() => {
   session.begin(me)
   im.notify('onConnectionStatusChange', CONNECTED)
 })
+
+// Its line would go on looking for a server.
+afterAll(() => session.end('unauthorized'))
 
 const frame = () => vi.advanceTimersByTimeAsync(70)
 const uids = () => store.state.conversation.currentConversationMessageList.map(({ messageId }) => messageId)

@@ -55,7 +55,7 @@ function cues(inBackground: boolean) {
   vi.clearAllMocks()
   notices.shown = []
   hidden = inBackground
-  notify(message)
+  notify([message])
   hidden = false
   return {
     声音: !!ring.mock.calls.length,
