@@ -3,7 +3,7 @@ import { Line } from './line'
 
 afterEach(() => vi.useRealTimers())
 
-test('a phone that wakes up with a dead line has another one at once', () => {
+test('a phone that wakes up with a dead line has another one at once, and soon when nobody says that it does', () => {
   vi.useFakeTimers()
   const open = vi.fn(() => ({ send() {}, close() {}, onOpen() {}, onMessage() {}, onClose() {} }))
   const line = new Line({ open, opened() {}, heard() {}, lost() {}, trying() {} }, 25_000)
@@ -14,5 +14,8 @@ test('a phone that wakes up with a dead line has another one at once', () => {
   vi.setSystemTime(Date.now() + 60_000)
   line.hurry()
   expect(open).toHaveBeenCalledTimes(2)
+  vi.setSystemTime(Date.now() + 60_000)
+  vi.advanceTimersByTime(8000)
+  expect(open).toHaveBeenCalledTimes(3)
   line.stop()
 })

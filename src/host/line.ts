@@ -2,6 +2,8 @@ import { logAt } from '@/base/log'
 import type { PhoneSocket } from './socket'
 
 const RETRY_AFTER = [1000, 2000, 4000, 8000, 15000]
+/** Timers stand still while a computer sleeps, and its browser needn't say that it wakes up. */
+const LOOK_EVERY = 5000
 
 interface Ends<Heard> {
   open(): PhoneSocket
@@ -90,7 +92,7 @@ export class Line<Said, Heard> {
     // The phone's clock may have been set back.
     this.heardAt = Math.min(this.heardAt, Date.now())
     const left = this.heardAt + this.patience - Date.now()
-    if (left > 0) this.watch = setTimeout(() => this.look(), left)
+    if (left > 0) this.watch = setTimeout(() => this.look(), Math.min(left, LOOK_EVERY))
     else this.lose()
   }
 
