@@ -10,11 +10,14 @@ export function useIdentity({ conversation: { target }, from }: ListedMessage, i
   const text = ref('')
   if (!inGroup) return text
 
+  let newest = 0
   async function look() {
+    const mine = ++newest
     const member = cvk.getGroupMember(target, from)
-    text.value =
+    const found =
       (member && (titleIn(member.extra) || roleNames[member.type])) ||
       (member ? await groupIdentityCache.getUserIdentity(target, from) : '')
+    if (mine === newest) text.value = found
   }
   void look()
   useEvent(cvk.eventEmitter, EventType.GroupMembersUpdate, (groupId: string) => {
