@@ -84,9 +84,9 @@ export function useGroupActions(groupId: string, group: Group) {
 
   const { submit: quit } = useSubmit(async () => {
     if (group.value.isOwner) return toast('群主不能直接退出，请先转让群主，或解散群组')
-    const found = await appServerApi.getGroupDetail(groupId).catch(() => undefined)
+    const { price } = (await appServerApi.getGroupDetail(groupId)).data
     if (!isOnTop()) return
-    const cost = found?.data.price ? '。退出后，剩余的有效期作废，再次加入需要重新付费' : ''
+    const cost = price ? '。退出后，剩余的有效期作废，再次加入需要重新付费' : ''
     const content = `是否确认退出该群？此操作不可恢复${cost}`
     if (await confirm({ title: '确认退出', content, danger: true }))
       await leave(store.quitGroup, '已退出群聊')
