@@ -1,22 +1,40 @@
 import { expect, test } from 'vitest'
+import { cvk, EventType } from '@/cvk'
 import { installImDouble } from '@/native/im/testDouble'
 import { store } from '@/store'
 import type { ListedFriendRequest, Person } from '@/store/records'
 import { openInPhone } from '../openInPhone'
 import NewFriendListPage from './NewFriendListPage.vue'
 
-test('whoever was refused and asks again can be answered on the open page', async () => {
-  installImDouble({ handleFriendRequest: (_id, _accept, done) => done() })
-  const person = { uid: 'mia', displayName: 'Mia', _displayName: 'Mia' } as Person
-  const ask = (reason: string, timestamp: number) => {
-    const request = { target: 'mia', reason, timestamp, status: 0, _target: person }
-    store.state.contact.friendRequestList = [request as ListedFriendRequest]
+test('a request is as the phone knows it, also when the list has no place for it', async () => {
+  const known = { target: 'mia', reason: '你好', status: 0 }
+  const learn = (news: Partial<typeof known>) => {
+    Object.assign(known, news)
+    cvk.eventEmitter.emit(EventType.FriendRequestUpdate, [])
   }
-  ask('你好', 1)
+  installImDouble({
+    getIncommingFriendRequest: () => [known],
+    handleFriendRequest(_id, _accept, done) {
+      learn({ status: 3 })
+      done()
+    },
+  })
+  const list = () => {
+    const _target = { uid: 'mia', displayName: 'Mia', _displayName: 'Mia' } as Person
+    store.state.contact.friendRequestList = [{ ...known, timestamp: 1, _target } as ListedFriendRequest]
+  }
+  list()
   const phone = await openInPhone(NewFriendListPage)
+  const text = async () => {
+    await phone.settled()
+    return phone.top().get('li').text()
+  }
   await phone.tap('拒绝')
-  expect(phone.top().get('li').text()).toMatch(/你好.*已拒绝/)
-  ask('刚才点错了吧？', 2)
-  await phone.settled()
-  expect(phone.top().get('li').text()).toMatch(/刚才点错了吧？.*添加/)
+  expect(await text()).toMatch(/你好.*已拒绝/)
+  learn({ reason: '刚才点错了吧？', status: 0 })
+  list()
+  expect(await text()).toMatch(/刚才点错了吧？.*添加/)
+  store.state.contact.friendRequestList = []
+  learn({ status: 1 })
+  expect(await text()).toMatch(/刚才点错了吧？.*已添加/)
 })
