@@ -59,6 +59,8 @@ test('the operators read what a complaint is about, as long as it is there', asy
     INSERT INTO topic (barId, sectionId, authorId, title, content, media, place, time)
       VALUES (1, 1, 'an', '求助', '怎么走', '[]', '{}', 1);
     INSERT INTO card VALUES ('c', 'an', '{"name":"安律师"}', '', 1)`)
+  const said = { type: 1, searchableContent: '借我钱' }
+  const { uid } = ctx.im.act('an').sendMessage({ type: 0, target: 'bo', line: 0 }, said, [])
   const subjects = [
     'moment 1',
     'moment 2',
@@ -68,17 +70,18 @@ test('the operators read what a complaint is about, as long as it is there', asy
     'constructor 1',
     'comment 1',
     'comment 2',
+    `message ${uid}`,
   ]
   for (const [type, id] of subjects.map((subject) => subject.split(' '))) {
     await ask('bo', '/complaint', { type, id, reason: 2, subType: 0, content: '', url: [] })
   }
   const read = async () => (await ask('', '/phone/complaints')).data.map((complaint: any) => complaint.about)
   const about = await read()
-  const posts = ['an：爬山', 'an：[图片]', '3', 'an：求助', '安律师', '1']
-  expect(about.reverse()).toEqual([...posts, 'an：差', '匿名用户：坏'])
+  const posts = ['an：爬山', 'an：[图片]', '3', 'an：求助', 'an：安律师', '1']
+  expect(about.reverse()).toEqual([...posts, 'an：差', '坏', 'an：借我钱'])
   // Of what is deleted later its author is left, unless they have kept their name to themselves.
-  for (const table of ['moment', 'topic', 'card', 'review']) ctx.db.exec(`DELETE FROM ${table}`)
-  expect((await read()).reverse()).toEqual(['an', 'an', '3', 'an', 'an', '1', 'an', '2'])
+  for (const table of ['moment', 'topic', 'card', 'review', 'message']) ctx.db.exec(`DELETE FROM ${table}`)
+  expect((await read()).reverse()).toEqual(['an', 'an', '3', 'an', 'an', '1', 'an', '2', 'an'])
   const late = { type: 'topic', id: '1', authorId: 'an', reason: 2, subType: 0, content: '', url: [] }
   await ask('bo', '/complaint', late)
   expect((await read())[0]).toBe('an')

@@ -41,16 +41,15 @@ export const operators: Feature = {
   },
 }
 
-const postOf = (table: string, words = 'content', author = 'displayName') =>
-  `SELECT ${author} || '：' || iif(${words} = '', '[图片]', substr(${words}, 1, 60)) AS about
-   FROM ${table} JOIN user ON user.id = authorId WHERE ${table}.id = ?`
+const postOf = (table: string, words = 'content') =>
+  `SELECT iif(${words} = '', '[图片]', substr(${words}, 1, 60)) AS about FROM ${table} WHERE id = ?`
 
-/** What tells the operators what a complaint is about, by the kind of its subject. */
+/** What tells the operators, beside its author, what a complaint is about, by the kind of its subject. */
 const subjects = new Map([
   ['user', 'SELECT displayName AS about FROM user WHERE id = ?'],
   ['group', 'SELECT name AS about FROM grp WHERE target = ?'],
-  ['message', `SELECT payload ->> 'searchableContent' AS about FROM message WHERE uid = CAST(? AS INTEGER)`],
-  ['comment', postOf('review', 'content', "iif(anonymous, '匿名用户', displayName)")],
+  ['message', 'SELECT substr(text, 1, 60) AS about FROM message WHERE uid = CAST(? AS INTEGER)'],
+  ['comment', postOf('review')],
   ['moment', postOf('moment')],
   ['topic', postOf('topic', 'title')],
   ['bar', 'SELECT name AS about FROM bar WHERE id = ?'],
@@ -72,13 +71,14 @@ interface ComplaintRow {
 
 function complaintShown(db: Database, row: ComplaintRow) {
   const sql = subjects.get(row.type)
+  const words = sql && first<{ about: string }>(db, sql, row.subject)?.about
   const reason = complaintReasons.find(({ id }) => id === row.reason)
   const subType = reason?.subTypes.find(({ id }) => id === row.subType)
   return {
     id: row.id,
     type: row.type,
     // Of what is gone, only its author or the number is left.
-    about: (sql && first<{ about: string }>(db, sql, row.subject)?.about) || row.author || row.subject,
+    about: [row.author, words].filter(Boolean).join('：') || row.subject,
     by: row.reporter ?? '已注销用户',
     reason: [reason?.title, subType?.title].filter(Boolean).join(' · '),
     content: row.content,
