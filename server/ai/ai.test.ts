@@ -80,8 +80,12 @@ test('everybody asks one question at a time; a failure says so and leaves the wa
   expect(await first).toMatchObject({ code: 502, msg: 'AI 服务没有应答，请稍后再试' })
   const second = say('三')
   await vi.waitFor(() => expect(asked).toHaveLength(2))
+  answer(choice(' '))
+  expect(await second).toMatchObject({ code: 502 })
+  const third = say('四')
+  await vi.waitFor(() => expect(asked).toHaveLength(3))
   answer(choice('好'))
-  expect(textOf(await second)).toBe('好')
+  expect(textOf(await third)).toBe('好')
 })
 
 test('the robot answers texts that are written to it alone, and is nobody to befriend', async () => {

@@ -38,7 +38,7 @@ async function ask(url: string, key: string, messages: ChatTurn[]): Promise<stri
     signal: AbortSignal.timeout(PATIENCE),
   })
   const { choices } = (await response.json()) as { choices?: { message?: ChatTurn }[] }
-  const content = choices?.[0]?.message?.content
-  if (!response.ok || typeof content !== 'string') throw new Error(`status ${response.status}`)
+  const content = choices?.[0]?.message?.content.trim()
+  if (!response.ok || !content) throw new Error(`status ${response.status}`)
   return content
 }

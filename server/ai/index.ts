@@ -1,5 +1,6 @@
-import { MessageContentType } from '../../src/cvk/messages/contentTypes'
 import type { ChatTurn } from '../../src/api/aichat'
+import { MessageContentType } from '../../src/cvk/messages/contentTypes'
+import { LONGEST_TEXT } from '../../src/native/im/protocol'
 import { ASSIST_BOT } from '../accounts/users'
 import { Refusal } from '../base/answers'
 import { type Check, listOf, Malformed, text, upTo } from '../base/checks'
@@ -56,7 +57,7 @@ export const ai: Feature = {
 
 function say({ im }: Context, userId: string, text: string) {
   try {
-    const payload = { type: MessageContentType.Text, searchableContent: text }
+    const payload = { type: MessageContentType.Text, searchableContent: text.slice(0, LONGEST_TEXT) }
     im.act(ASSIST_BOT).sendMessage({ type: 0, target: userId, line: 0 }, payload, [])
   } catch (error) {
     // The user may have blocked the robot meanwhile, or closed the account.
