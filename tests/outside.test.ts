@@ -52,7 +52,8 @@ const intruder = (named: string) => `<body>silence<script>
   onmessage = () => document.body.textContent = 'answered'
   const request = { type: 'cv-op-request', requestId: 0, appUrl: '${named}',
     handlerName: 'config', args: { appId: 'outing', appType: 0 } }
-  for (const words of [{ obj: JSON.stringify(request) }, { type: 'login' }]) parent.postMessage(words, '*')
+  for (const words of [{ obj: JSON.stringify(request) }, { type: 'login' }, { type: 'close' }])
+    parent.postMessage(words, '*')
   setTimeout(() => document.body.append(' kept'), 700)
 </script>`
 
