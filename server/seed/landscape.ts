@@ -39,19 +39,20 @@ ${layers}${trail.length ? way : ''}${marks.join('')}
 
 const SHORE = 480
 
-/** A cover as high as a phone: what matters lies in its upper third, which is all that most pages show. */
+/** A cover as high as a phone: what matters lies in its upper third, most of it behind words and buttons. */
 export function drawCover({ sky, sun, hills }: Landscape) {
   const nearest = hills.at(-1)!
   const layers = hills.map((colour, i) => `<path fill="${colour}" d="${ridges[i]}"/>`).join('')
   const land = `<g transform="translate(0 ${SHORE - 300})">${layers}</g>`
   const gradient = (id: string, from: string, to: string, opacity = 1) =>
     `<linearGradient id="${id}" x2="0" y2="1"><stop stop-color="${from}"/><stop offset="1" stop-color="${to}" stop-opacity="${opacity}"/></linearGradient>`
-  const glitter = [40, 96, 160, 236, 330].map(
+  const glitter = [96, 160, 236, 330].map(
     (y, i) => `M${500 - i * 12} ${SHORE + 170 + y}h${64 + (i % 2) * 34 - i * 8}`,
   )
   return `<svg xmlns="http://www.w3.org/2000/svg" width="600" height="1300" viewBox="0 0 600 1300">
-<defs>${gradient('s', sky[0], sky[1])}${gradient('w', sky[1], sky[0])}${gradient('d', nearest, nearest, 0)}</defs>
-<rect width="600" height="${SHORE}" fill="url(#s)"/><circle cx="524" cy="148" r="40" fill="${sun}"/>
+<defs>${gradient('s', sky[0], sky[1])}${gradient('w', sky[1], sky[0])}${gradient('d', nearest, nearest, 0)}
+<radialGradient id="g" color="${sun}"><stop stop-color="currentColor"/><stop offset=".5" stop-color="currentColor" stop-opacity=".35"/><stop offset="1" stop-color="currentColor" stop-opacity="0"/></radialGradient></defs>
+<rect width="600" height="${SHORE}" fill="url(#s)"/><circle cx="524" cy="148" r="130" fill="url(#g)"/>
 ${land}<rect y="${SHORE}" width="600" height="${1300 - SHORE}" fill="url(#w)"/>
 <g opacity=".4" transform="matrix(1 0 0 -1 0 ${2 * SHORE})">${land}</g>
 <rect y="${SHORE - 1}" width="600" height="300" fill="url(#d)"/>

@@ -56,9 +56,10 @@ export const cover: Picture = {
   height: 844,
   drawing: `<defs>
       <linearGradient id="dusk" x1="0" y1="0" x2="0" y2="1"><stop offset="0" stop-color="#4B74E8"/><stop offset=".7" stop-color="#A9B8F7"/><stop offset="1" stop-color="#FFD9C2"/></linearGradient>
-      <linearGradient id="sea" x1="0" y1="0" x2="0" y2="1"><stop offset="0" stop-color="#3F66C8"/><stop offset="1" stop-color="#1F3A85"/></linearGradient></defs>
+      <linearGradient id="sea" x1="0" y1="0" x2="0" y2="1"><stop offset="0" stop-color="#3F66C8"/><stop offset="1" stop-color="#1F3A85"/></linearGradient>
+      <radialGradient id="sun"><stop stop-color="#FFE9C9"/><stop offset=".5" stop-color="#FFE9C9" stop-opacity=".35"/><stop offset="1" stop-color="#FFE9C9" stop-opacity="0"/></radialGradient></defs>
     <rect width="390" height="256" fill="url(#dusk)"/>
-    <circle cx="338" cy="108" r="27" fill="#FFE9C9"/>
+    <circle cx="338" cy="108" r="85" fill="url(#sun)"/>
     <path d="M44 110h46a11 11 0 0 0 0-22 18 18 0 0 0-34-5 14 14 0 0 0-12 27ZM186 74h34a8 8 0 0 0 0-16 13 13 0 0 0-25-4 10 10 0 0 0-9 20Z" fill="#fff" opacity=".35"/>
     <path d="M0 252c40-4 58-62 108-62 44 0 62 40 102 48 26 5 46 12 64 14Z" fill="#5C79C9"/>
     <path d="M150 254c24-2 40-28 68-28s42 20 72 23 66 4 100 5v6H150Z" fill="#4967BC"/>
