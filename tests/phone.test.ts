@@ -88,15 +88,19 @@ it('opens what was tapped once the line is back that was lost while a new phone 
 })
 
 it('opens any page without a network once the list has been there for a moment', async ({ chen: phone }) => {
-  const areKept = () =>
-    phone.evaluate(async () => {
-      const script = document.querySelector<HTMLScriptElement>('script[type=module]')!
-      const parts: string[][] = await (await fetch(script.src.replace(/js$/, 'json'))).json()
-      const isKept = async (file: string) =>
-        (await fetch(`/${file}`, { cache: 'only-if-cached', mode: 'same-origin' })).ok
-      return (await Promise.all(parts.flat().map((file) => isKept(file).catch(() => false)))).every(Boolean)
-    })
-  await expect.poll(areKept).toBe(true)
+  // One after the other: a page that has to look for all of them again and again can't fetch them.
+  await phone.evaluate(async () => {
+    const script = document.querySelector<HTMLScriptElement>('script[type=module]')!
+    const parts: string[][] = await (await fetch(script.src.replace(/js$/, 'json'))).json()
+    const isKept = (file: string) =>
+      fetch(`/${file}`, { cache: 'only-if-cached', mode: 'same-origin' }).then(
+        ({ ok }) => ok,
+        () => false,
+      )
+    for (const file of parts.flat()) {
+      while (!(await isKept(file))) await new Promise((later) => setTimeout(later, 500))
+    }
+  })
   await unplug(phone)
   await go(phone, 'group/FaceToFaceGroupPage')
   const key = top(phone).getByRole('button', { name: '删除' }).locator('img')
