@@ -1,7 +1,7 @@
-import { fetchWhole, SILENT } from './fetchWhole'
+import { fetchWhole, Silence } from './fetchWhole'
 
 /** After so long without a byte the connection is dead, and another one is tried. */
-const SILENCE = 10_000
+const PATIENCE = 10_000
 const TRIES = 3
 /** What this window runs or draws with already, beginning with what its page names. */
 const there = new Set(
@@ -57,9 +57,9 @@ async function fetchAndLoad<Module>(load: () => Promise<Module>, files: string[]
 
 async function download(address: string, tries = TRIES): Promise<string> {
   try {
-    return await (await fetchWhole(address, SILENCE)).text()
+    return await (await fetchWhole(address, PATIENCE)).text()
   } catch (error) {
-    if (error !== SILENT || tries === 1) throw error
+    if (!(error instanceof Silence) || tries === 1) throw error
     await leaveConnections(address)
     return download(address, tries - 1)
   }

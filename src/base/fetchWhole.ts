@@ -1,9 +1,11 @@
+export class Silence extends Error {}
+
 interface Options extends RequestInit {
   /** `total` is 0 when the server doesn't tell it */
   onProgress?(received: number, total: number): void
 }
 
-/** Gets a file for as long as bytes of it come, however slow the line is; after so much silence it fails as `SILENT`. */
+/** Gets a file for as long as bytes of it come, however slow the line is; after so much silence it fails with `Silence`. */
 export async function fetchWhole(
   url: string,
   patience: number,
@@ -31,10 +33,8 @@ export async function fetchWhole(
     })
     return await new Response(answer.body.pipeThrough(counter)).blob()
   } catch (error) {
-    throw late.signal.aborted ? SILENT : error
+    throw late.signal.aborted ? new Silence('timeout') : error
   } finally {
     clearTimeout(silence)
   }
 }
-
-export const SILENT = new Error('timeout')
