@@ -25,12 +25,15 @@ const FILE = /^(?!www\.)[^/]+\.(md|ml|mm|pl|pm|ps|py|rs|sh|so)$/i
 const JOINED =
   /(?![\p{M}\p{Cf}])[\p{scx=Arab}\p{scx=Syrc}\p{scx=Nkoo}\p{scx=Mong}\p{scx=Adlm}][\p{M}\p{Cf}]*/u
 /** For the end of each line browsers shape all of a joined word anew: one of 20,000 letters takes them seconds. */
-const LONG_WORD = new RegExp(`((?:${JOINED.source}){200})`, 'u')
+const LONG = 200
+const LONG_WORD = new RegExp(`((?:${JOINED.source}){${LONG}})`, 'u')
 const inLines = (piece: Piece): Piece[] =>
-  piece.text
-    .split(LONG_WORD)
-    .filter(Boolean)
-    .map((text, i) => ({ ...piece, text, isInWord: i > 0 }))
+  piece.text.length < LONG
+    ? [piece]
+    : piece.text
+        .split(LONG_WORD)
+        .filter(Boolean)
+        .map((text, i) => ({ ...piece, text, isInWord: i > 0 }))
 
 /** Cuts a text where its web addresses begin and end, and in joined words that no line can hold. */
 export const piecesOf = (text: string) => cutAtAddresses(text).flatMap(inLines)
