@@ -56,12 +56,16 @@ let isLoaded = false
 
 function loadLists() {
   const loadChats = () => void _loadDefaultConversationList()
+  const others = [...contactLists, loadGifts]
   // As long as the kept list shows, it has time until the next frame: this one has taken in what the server told.
   if (conversationState.conversationInfoList.length)
-    return oneAFrame([_loadSelfUserInfo, loadChats, ...contactLists])
+    return oneAFrame([_loadSelfUserInfo, loadChats, ...others])
   loadChats()
-  oneAFrame([_loadSelfUserInfo, ...contactLists])
+  oneAFrame([_loadSelfUserInfo, ...others])
 }
+
+const loadGifts = () =>
+  void gifts.getGiftList().catch((error) => logAt('warn', __AT__, '获取礼物信息失败:', error))
 
 function begin({ userId, imToken }: Identity) {
   isLoaded = false
@@ -71,7 +75,6 @@ function begin({ userId, imToken }: Identity) {
   for (const [event, handler] of events) imManager.on(event, handler)
   void imManager.connect(userId, imToken)
   void registerForPush()
-  gifts.getGiftList().catch((error) => logAt('warn', __AT__, '获取礼物信息失败:', error))
 }
 
 /** Doesn't wait for the next try, and gives this one a moment. */
