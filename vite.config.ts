@@ -3,6 +3,7 @@ import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vite'
 import { appFiles } from './tools/vite/appFiles.ts'
 import { callSite } from './tools/vite/callSite.ts'
+import { compileEarly } from './tools/vite/compileEarly.ts'
 import { compress } from './tools/vite/compress.ts'
 import { iconSprite } from './tools/vite/iconSprite.ts'
 import { pages } from './tools/vite/pages.ts'
@@ -21,6 +22,7 @@ export default defineConfig({
     pages(src),
     iconSprite(),
     regions(),
+    compileEarly(),
     compress(),
     whole(),
   ],
@@ -33,8 +35,6 @@ export default defineConfig({
     rolldownOptions: {
       checks: { ineffectiveDynamicImport: false, pluginTimings: false },
       output: {
-        // What a page brings runs as soon as it opens. With this browsers compile it while it loads.
-        postBanner: ({ isEntry }) => (isEntry ? '' : '//# allFunctionsCalledOnLoad'),
         // On a bad line many small files take longer than a few large ones. What comes before the first list stays by
         // itself, and nobody waits for more than it takes to chat or to sign in, which come next.
         codeSplitting: {
