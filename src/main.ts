@@ -1,3 +1,4 @@
+import { phoneStarted } from './host/start'
 import { createApp } from 'vue'
 import App from './App.vue'
 import { application } from './app/application'
@@ -6,12 +7,11 @@ import { pageHelpers } from './app/pageHelpers'
 import { Config } from './base/config'
 import { logAt } from './base/log'
 import { setLanguage } from './base/texts'
-import { startPhone } from './host/start'
 import { loadPage } from './pages'
 import './theme.css'
 
 async function main() {
-  const [phone] = await Promise.all([startPhone(), setLanguage(Config.LANGUAGE)])
+  const [phone] = await Promise.all([phoneStarted, setLanguage(Config.LANGUAGE)])
   if (phone !== 'on') {
     const { default: PhoneClosed } = await import('./host/shell/PhoneClosed.vue')
     return createApp(PhoneClosed, { why: phone }).mount('#app')

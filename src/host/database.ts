@@ -14,6 +14,9 @@ function open() {
 
 let opened: Promise<IDBDatabase> | undefined
 
+/** Spares whoever reads first the wait for it. */
+export const openDatabase = () => void (opened ??= open()).catch(() => {})
+
 type Work<Answer> = (store: IDBObjectStore) => IDBRequest<Answer> | void
 
 /**

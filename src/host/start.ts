@@ -4,6 +4,7 @@ import { insist } from '@/base/insist'
 import { logAt } from '@/base/log'
 import { installPlatformStore } from '@/base/platformStore'
 import { watchAppLife } from './appLife'
+import { openDatabase } from './database'
 import { toast } from './dialogs'
 import { watchKeyboard } from './keyboard'
 import { becomeNewPhone, takePhone } from './lock'
@@ -17,7 +18,7 @@ import { systemInfo } from './system'
  * Switches the phone on: after it, the app finds all that it has stored. Else it answers why not: another window has the
  * phone, the browser keeps nothing for this site, or it is too old.
  */
-export async function startPhone(): Promise<'on' | 'taken' | 'forgetful' | 'old'> {
+async function startPhone(): Promise<'on' | 'taken' | 'forgetful' | 'old'> {
   if (!isNewEnough()) return 'old'
   if (!mayStore()) return 'forgetful'
   if (phoneId() === 'new') {
@@ -25,6 +26,7 @@ export async function startPhone(): Promise<'on' | 'taken' | 'forgetful' | 'old'
     // The page is on its way to that phone.
     await new Promise(() => {})
   }
+  openDatabase()
   if (!(await takePhone())) return 'taken'
   rememberPhone()
   watch(
@@ -56,3 +58,6 @@ function mayStore() {
     return false
   }
 }
+
+/** Begins before the rest of the app has run: the browser finds the phone and its database meanwhile. */
+export const phoneStarted = startPhone()
