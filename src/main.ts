@@ -1,3 +1,4 @@
+// The phone starts while the rest of the app is still run.
 import { phoneStarted } from './host/start'
 import { createApp } from 'vue'
 import App from './App.vue'
