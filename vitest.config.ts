@@ -1,15 +1,15 @@
 import { availableParallelism } from 'node:os'
 import { defineConfig } from 'vitest/config'
 import { BaseSequencer, type TestSpecification } from 'vitest/node'
+import { LONGEST, PATIENCE } from './tests/limits.ts'
 
 const app = './vite.config.ts'
 /** What runs without a page around it. */
 const core = ['src/{base,cvk,im,native,services,api}/**/*.test.ts']
-/** A busy machine makes tests slow, but not wrong. */
 const patient = {
-  testTimeout: 60_000,
-  hookTimeout: 60_000,
-  expect: { poll: { timeout: 30_000, interval: 10 } },
+  testTimeout: LONGEST,
+  hookTimeout: LONGEST,
+  expect: { poll: { timeout: PATIENCE, interval: 10 } },
   setupFiles: ['tests/patience.ts'],
 }
 
@@ -63,9 +63,7 @@ export default defineConfig({
           sequence: { groupOrder: 1 },
           isolate: false,
           maxWorkers: Math.min(Math.max(availableParallelism() - 1, 2), 7),
-          testTimeout: 180_000,
-          hookTimeout: 180_000,
-          expect: { poll: { timeout: 30_000, interval: 50 } },
+          expect: { poll: { timeout: PATIENCE, interval: 50 } },
         },
       },
     ],

@@ -90,7 +90,7 @@ test('who signs out without a connection is signed out when there is one', async
   phone.disconnect(true)
   expect(await codeOf(gone)).toBe(200)
   isOnline = true
-  await expect.poll(() => codeOf(gone), { timeout: 4000 }).toBe(401)
+  await expect.poll(() => codeOf(gone)).toBe(401)
 })
 
 test('closing an account ends its other phones at once, and the one that closed it after its answer', async () => {

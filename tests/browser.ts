@@ -7,6 +7,7 @@ import { startServer } from '../server/app'
 import type { SceneName } from '../server/seed'
 import { signIn } from '../server/testClient'
 import { findChromium } from '../tools/chromium'
+import { PATIENCE } from './limits'
 
 // People of the scene "friends", by their numbers.
 export const LIN = '13800000001'
@@ -17,9 +18,6 @@ export const GU = '13800000005'
 export const YE = '13800000006'
 export const WANG = '13800000007'
 export const MIA = '13800000008'
-
-/** A test that waits longer has failed, also on a busy machine. */
-const PATIENCE = 30_000
 
 /** The page on top, not one that is covered or still sliding away. */
 export const top = (phone: Page) => phone.locator('section.page:not([inert])')

@@ -1,10 +1,9 @@
 import { afterAll, vi } from 'vitest'
+import { PATIENCE } from './limits'
 
 const { waitFor } = vi
 
-/** Whatever takes longer has failed: a busy machine needs a while for what is there at once on a quiet one. */
-vi.waitFor = (check, options) =>
-  waitFor(check, typeof options === 'number' ? options : { timeout: 30_000, interval: 10, ...options })
+vi.waitFor = (check, options) => waitFor(check, Object.assign({ timeout: PATIENCE, interval: 10 }, options))
 
 /** The next file may run in the same process. */
 afterAll(() => {

@@ -89,7 +89,7 @@ test('who asks on and on without reading an answer loses the line, and costs the
   socket.pause()
   for (let n = 0; n < 300; n++)
     say({ t: 'do', key: 2 ** 52 + n, op: 'getMessages', args: [chat, { count: 50 }] })
-  await vi.waitFor(() => expect([...im.windowsOf('me')]).toEqual([]), 20_000)
+  await vi.waitFor(() => expect([...im.windowsOf('me')]).toEqual([]))
 
   const phone = phones.phone('me')
   await vi.waitFor(() => expect(phone.isConnected()).toBe(true))

@@ -10,6 +10,7 @@ import { createUser } from '../../server/accounts/users'
 import { openDatabase } from '../../server/base/database'
 import { updateTables } from '../../server/base/tables'
 import { imTables } from '../../server/im'
+import { PATIENCE } from '../../tests/limits'
 import type { Owner, Told } from './phone'
 import { wire } from './wire'
 
@@ -18,8 +19,8 @@ type Run = (file: string, ...args: string[]) => ChildProcess
 type Report = Extract<Told, { texts: string[] }>
 
 const PEOPLE = ['an', 'bo'] as const
-const PATIENCE = 40_000
-const LONGEST = 110_000
+/** Before the test that runs it ends: whatever it has started ends with it. */
+const LONGEST = 4 * PATIENCE
 
 /**
  * Two people write to one another while their lines are cut, the server is killed and one of them reloads.
