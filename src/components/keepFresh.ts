@@ -1,12 +1,9 @@
-import { onShow, thisPage } from '@/host'
+import { onReturn } from '@/host'
 import { onConnected } from './onConnected'
 
-/**
- * Asks the servers each time the page shows, and once more when a lost line is back. What is only drawn once the page
- * has shown asks at once.
- */
+/** Asks the servers now, each time one comes back to the page, and once more when a lost line is back. */
 export function keepFresh(load: () => unknown) {
-  if (thisPage().shown) load()
-  onShow(load)
+  load()
+  onReturn(load)
   onConnected(load)
 }

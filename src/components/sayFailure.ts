@@ -12,5 +12,5 @@ export function sayFailure(error: unknown, otherwise?: string) {
   const { errorCode = 0 } = error as Partial<AppError>
   const page = topPage()
   // One that isn't shown, as while the app is away, does so when its user comes back.
-  if (errorCode > OFFLINE && page?.shown) page.run('show')
+  if (errorCode > OFFLINE && page?.shown) page.run('renew')
 }

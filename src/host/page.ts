@@ -22,6 +22,7 @@ export interface Route {
 
 type Hooks = {
   show: () => void
+  renew: () => void
   hide: () => void
   unload: () => void
   back: () => boolean
@@ -50,6 +51,7 @@ export class Page {
   readonly ready: Promise<void>
   settle!: { opened: () => void; closed: () => void }
   shown = false
+  private hasShown = false
   mounted = false
   private hooks: { [Name in keyof Hooks]?: Hooks[Name][] } = {}
 
@@ -116,6 +118,8 @@ export class Page {
     if (this.shown || !this.mounted) return
     this.shown = true
     this.run('show')
+    if (this.hasShown) this.run('renew')
+    this.hasShown = true
   }
 
   hide() {

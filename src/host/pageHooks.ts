@@ -36,14 +36,11 @@ type Hook<Fn> = (fn: Fn) => void
 /** The page comes to the top, or the app to the front with the page on top. */
 export const onShow: Hook<() => void> = hook('show')
 export const onHide: Hook<() => void> = hook('hide')
-/** The page shows again, after what lay above it or after the app was away. */
-export function onReturn(fn: () => unknown) {
-  let hasShown = thisPage().shown
-  onShow(() => {
-    if (hasShown) fn()
-    hasShown = true
-  })
-}
+/**
+ * What the page shows may be out of date: it shows again, after what lay above it or after the app was away, or the
+ * server has refused something.
+ */
+export const onReturn: Hook<() => unknown> = hook('renew')
 /** The page is closed for good. */
 export const onUnload: Hook<() => void> = hook('unload')
 /** The user goes back; true says that the page has dealt with it and stays. */

@@ -185,7 +185,7 @@ test('what has failed is asked for again once the line is back, and only that', 
   expect([whole, fresh].map(({ asked }) => asked.length)).toEqual([1, 2])
 
   ask.mockResolvedValue({ data: '晚' })
-  topPage()!.run('show')
+  topPage()!.run('renew')
   await vi.waitFor(() => expect(answer.data).toBe('晚'))
 })
 

@@ -52,7 +52,7 @@ it.each([
   const phone = await openInPhone(ActivityDetailPage, { id: '1' })
   read.mockResolvedValue(activity(1, false, moved))
   if (isAway) {
-    topPage()!.run('show')
+    topPage()!.run('renew')
     await phone.settled()
   }
   // The second half of a double tap agrees to nothing.
@@ -76,7 +76,7 @@ it('shows on return that the user has signed up on another phone', async () => {
     .mockResolvedValue(activity(2, true))
   const phone = await openInPhone(ActivityDetailPage, { id: '1' })
   expect(phone.top().get('.join').text()).toBe('我要报名')
-  topPage()!.run('show')
+  topPage()!.run('renew')
   await phone.settled()
   expect(phone.top().get('.join').text()).toBe('已报名')
 })

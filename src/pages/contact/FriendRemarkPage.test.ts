@@ -44,7 +44,7 @@ test('stays with what isn’t saved when the friend has closed the account meanw
   vi.spyOn(cvk, 'getUserInfoEx').mockImplementation(async (_id, _refresh, done) => {
     done!({ uid: 'ye', deleted: 1 } as UserInfo)
   })
-  topPage()!.run('show')
+  topPage()!.run('renew')
   await phone.settled()
   expect(phone.screen.text()).toContain('该用户已注销')
   expect(phone.top().get('textarea').element.value).toBe('欠我 3000 元')

@@ -29,7 +29,7 @@ test('no request moves under the finger: answered ones keep their place, and new
   ])
   // Another manager has answered 安 when one comes back.
   waiting = [request(3, '才')]
-  topPage()!.run('show')
+  topPage()!.run('renew')
   await phone.settled()
   expect(rows()).toEqual([
     ['波', '已通过'],

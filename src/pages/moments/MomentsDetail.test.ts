@@ -51,7 +51,7 @@ test('what was typed about a post stays when that is gone', async () => {
   await phone.tap('说点什么吧...')
   await phone.top().get('textarea').setValue('写了很久')
   read.mockRejectedValue(new AppError(404, '动态已不存在'))
-  topPage()!.run('show')
+  topPage()!.run('renew')
   await phone.settled()
   expect(phone.top().text()).toContain('动态已不存在')
   expect(phone.top().get('textarea').element.value).toBe('写了很久')

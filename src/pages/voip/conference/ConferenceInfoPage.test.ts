@@ -14,7 +14,7 @@ test('a meeting that is known stays on the page when nobody answers on return', 
   const phone = await openInPhone(ConferenceInfoPage, { conferenceId: '7' })
   expect(ask).toHaveBeenCalledOnce()
   ask.mockRejectedValue(new NoAnswer())
-  topPage()!.run('show')
+  topPage()!.run('renew')
   await phone.settled()
   expect(ask).toHaveBeenCalledTimes(2)
   expect(phone.top().text()).toContain('早会')
