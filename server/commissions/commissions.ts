@@ -13,7 +13,7 @@ import { first, run } from '../base/sql'
 import type { Feature } from '../context'
 import { timeText } from '../wallet/ledger'
 import { inYuan } from '../wallet/money'
-import { earningTables, isVip, monthOf } from './earnings'
+import { earningTables, isVip, monthOf, monthStart } from './earnings'
 import { pageOf, pagingOf } from './records'
 
 const AWAY = 30 * 24 * 3600_000
@@ -87,8 +87,6 @@ export const commissions: Feature = {
 }
 
 function overview(db: Database, me: string): InviteOverview {
-  const now = new Date()
-  const month = new Date(now.getFullYear(), now.getMonth()).getTime()
   const invited = first<Record<'now' | 'before' | 'activeNow' | 'activeBefore', number>>(
     db,
     `SELECT count(*) AS now, count(iif(time < ?2, 1, NULL)) AS before,
@@ -96,7 +94,7 @@ function overview(db: Database, me: string): InviteOverview {
      FROM (SELECT time, (SELECT min(time) FROM commission WHERE viaId = inviteeId AND type = 2) AS active
        FROM invitation WHERE inviterId = ?1)`,
     me,
-    month,
+    monthStart(),
   )!
   const rate = percent(invited.activeNow, invited.now)
   const isOne = isVip(db, me)

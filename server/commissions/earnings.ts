@@ -34,6 +34,12 @@ const REWARD = 100
 /** 2027-03 */
 export const monthOf = (time: number) => new Date(time).toLocaleDateString('sv-SE').slice(0, 7)
 
+/** When this month began. */
+export function monthStart() {
+  const now = new Date()
+  return new Date(now.getFullYear(), now.getMonth()).getTime()
+}
+
 export const isVip = (db: Database, userId: string) =>
   !!first(db, 'SELECT 1 FROM vip WHERE userId = ?', userId)
 

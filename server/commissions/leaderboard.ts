@@ -5,7 +5,7 @@ import { count } from '../base/checks'
 import { input } from '../base/input'
 import { all, first } from '../base/sql'
 import type { Feature } from '../context'
-import { monthOf } from './earnings'
+import { monthOf, monthStart } from './earnings'
 
 /** Who has invited the most people this month. Of two with as many, who had them first is ahead. */
 export const leaderboard: Feature = {
@@ -37,11 +37,6 @@ export const leaderboard: Feature = {
 const ranking = `WITH closed AS (SELECT id FROM user WHERE deleted), ranking AS (
   SELECT inviterId AS userId, count(*) AS invited, row_number() OVER (ORDER BY count(*) DESC, max(time)) AS place
   FROM invitation WHERE time >= ?1 AND inviterId NOT IN closed AND inviteeId NOT IN closed GROUP BY inviterId)`
-
-function monthStart() {
-  const now = new Date()
-  return new Date(now.getFullYear(), now.getMonth()).getTime()
-}
 
 /** The rank is 0 for who has invited nobody this month. */
 function rankOf(db: Database, me: string): OwnRank {

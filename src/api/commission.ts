@@ -49,7 +49,7 @@ export interface UpgradeEligibility {
   upgradeConditionDesc: string
   inviteCount: number
   inviteCountNeeded: number
-  /** of the best month, in yuan */
+  /** of this month, or of the best one once that was enough, in yuan */
   monthlyCommission: number
   commissionNeeded: number
 }
