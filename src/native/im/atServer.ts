@@ -1,4 +1,4 @@
-import type { Im } from './core'
+import type { Core } from './core'
 import { operations, type SupportedOperation } from './operations'
 
 /** What the server does as it is asked. What comes of it arrives as rows before the answer. */
@@ -30,11 +30,11 @@ const names = [
 const notForServer = ['lines', 'notice']
 const callbacks = ['success', 'failure']
 
-export function atServer(im: Im) {
+export function atServer(core: Core) {
   const operation = (name: SupportedOperation) => {
     const given = operations[name].arguments.filter((argument) => !callbacks.includes(argument))
     return (...values: unknown[]) =>
-      im.ask(name, ...values.filter((_, i) => !notForServer.includes(given[i]!)))
+      core.ask(name, ...values.filter((_, i) => !notForServer.includes(given[i]!)))
   }
   return Object.fromEntries(names.map((name) => [name, operation(name)])) as Record<
     (typeof names)[number],

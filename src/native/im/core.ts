@@ -1,3 +1,4 @@
+import { Emitter } from '@/base/emitter'
 import { logAt } from '@/base/log'
 import { Line } from '@/host/line'
 import type { CallLine, CallSaid, CallTold } from '../calls/protocol'
@@ -7,7 +8,6 @@ import type { Entry } from './outbox'
 import {
   type ClientFrame,
   conversationId,
-  type Do,
   type Done,
   MAX_ARGUMENTS,
   type News,
@@ -16,6 +16,7 @@ import {
   type State,
   TOO_LONG,
 } from './protocol'
+import { OFFLINE, Questions } from './questions'
 import { Sender } from './sender'
 import type { Progress, Transport } from './transport'
 
@@ -36,28 +37,6 @@ export interface Heard extends Taken, Required<Pick<News, 'passed' | 'online' | 
   lost: undefined
 }
 
-/** What the operations of the module work with. */
-export interface Im {
-  /** the signed-in user; empty when nobody is */
-  readonly me: string
-  readonly copy: Copy
-  /** the server's time */
-  now(): number
-  /** Has the server do something; rejects with a numeric code, with 1 while there is no connection. */
-  ask(op: string, ...args: unknown[]): Promise<any>
-  /** Like `ask`, for what would be outdated after a break: it isn't repeated when the connection is lost. */
-  askNow(op: string, ...args: unknown[]): Promise<any>
-  /** Has the server do something without an answer: now, or when there is a connection again. */
-  write(op: string, ...args: unknown[]): void
-  /** Tells the app, after the present call has returned. Records and lists cross as JSON text. */
-  raise(notification: string, ...values: unknown[]): void
-  /** Hears what is new of a kind, once a frame: of rows those that are new or differ from the ones held. */
-  on<K extends keyof Heard>(kind: K, listener: (news: Heard[K]) => void): void
-}
-
-/** With this an operation fails while there is no connection. */
-const OFFLINE = 1
-
 const isTooMuch = (args: unknown[]) => JSON.stringify(args).length > MAX_ARGUMENTS
 
 /** The server is heard at least every 15 seconds; timers of hidden windows run late. */
@@ -66,20 +45,12 @@ const LOST_AFTER = 25_000
 /** So long may a frame take to arrive before it counts as another time. */
 const MAX_WAY = 1000
 
-/** How long an operation under way waits for the connection to come back. */
-const PATIENCE = 30_000
-
 const FIRST_KEY = 2 ** 52
 const newKey = () => FIRST_KEY + Math.floor(Math.random() * FIRST_KEY)
 
-interface Asked {
-  frame: Do
-  repeated: boolean
-  done(value: unknown): void
-  failed(code: number): void
-}
-
-export class Core implements Im, CallLine {
+/** What the operations of the module work with. */
+export class Core implements CallLine {
+  /** the signed-in user; empty when nobody is */
   me = ''
   status: number = Status.Unconnected
   /** the server's clock minus the phone's */
@@ -92,9 +63,10 @@ export class Core implements Im, CallLine {
   private token = ''
   /** the newest change known; undefined until the first state has arrived */
   newest: number | undefined
-  private asked = new Map<number, Asked>()
-  private givingUp: ReturnType<typeof setTimeout> | undefined
-  private listeners = new Map<keyof Heard, ((news: any) => void)[]>()
+  private questions = new Questions((frame) => this.line.send(frame))
+  private events = new Emitter<{ [Kind in keyof Heard]: [news: Heard[Kind]] }>()
+  /** Hears what is new of a kind, once a frame: of rows those that are new or differ from the ones held. */
+  readonly on = this.events.on.bind(this.events)
   private told: unknown[][] = []
   /** what has come of a state so far */
   private parts: Part[] = []
@@ -117,9 +89,9 @@ export class Core implements Im, CallLine {
         this.line.send({ t: 'do', key, op, args, waited: Math.max(0, Date.now() - made) })
         return true
       },
-      uploading: (entry, sent, total) => this.emit('uploading', { entry, sent, total }),
-      uploaded: (entry) => this.emit('uploaded', entry),
-      answered: (entry, answer) => this.emit('written', { entry, answer }),
+      uploading: (entry, sent, total) => this.events.emit('uploading', { entry, sent, total }),
+      uploaded: (entry) => this.events.emit('uploaded', entry),
+      answered: (entry, answer) => this.events.emit('written', { entry, answer }),
     })
     const ends = {
       open: () => transport.openSocket(this.host, this.me),
@@ -132,6 +104,7 @@ export class Core implements Im, CallLine {
     transport.onReturn(() => this.line.hurry())
   }
 
+  /** the server's time */
   now() {
     return Date.now() + this.delta
   }
@@ -154,14 +127,17 @@ export class Core implements Im, CallLine {
     this.setStatus(Status.Unconnected)
   }
 
+  /** Has the server do something; rejects with a numeric code, with 1 while there is no connection. */
   ask(op: string, ...args: unknown[]) {
     return this.request(op, args, true)
   }
 
+  /** Like `ask`, for what would be outdated after a break: it isn't repeated when the connection is lost. */
   askNow(op: string, ...args: unknown[]) {
     return this.request(op, args, false)
   }
 
+  /** Has the server do something without an answer: now, or when there is a connection again. */
   write(op: string, ...args: unknown[]) {
     // A chat page hands over its draft when it closes, also when its user has left.
     if (!this.me) return
@@ -174,13 +150,10 @@ export class Core implements Im, CallLine {
     return { key: newKey(), op, args, at: this.now(), made: Date.now() }
   }
 
+  /** Tells the app, after the present call has returned. Records and lists cross as JSON text. */
   raise(notification: string, ...values: unknown[]) {
     const text = (value: unknown) => (typeof value === 'object' ? JSON.stringify(value) : value)
     if (this.told.push([notification, ...values.map(text)]) === 1) queueMicrotask(() => this.tellAll())
-  }
-
-  on<K extends keyof Heard>(kind: K, listener: (news: Heard[K]) => void) {
-    this.listeners.set(kind, [...(this.listeners.get(kind) ?? []), listener])
   }
 
   /** What is said about calls goes out now or never. */
@@ -202,11 +175,7 @@ export class Core implements Im, CallLine {
   private request(op: string, args: unknown[], repeated: boolean): Promise<any> {
     if (this.status !== Status.Connected) return Promise.reject(OFFLINE)
     if (isTooMuch(args)) return Promise.reject(TOO_LONG)
-    return new Promise((done, failed) => {
-      const frame: Do = { t: 'do', key: newKey(), op, args }
-      this.asked.set(frame.key, { frame, repeated, done, failed })
-      this.line.send(frame)
-    })
+    return this.questions.ask({ t: 'do', key: newKey(), op, args }, repeated)
   }
 
   /** Nothing of one user is left for the next, except what waits in the outbox for the user's return. */
@@ -216,7 +185,7 @@ export class Core implements Im, CallLine {
     this.parts = []
     this.copy.clear()
     this.copy.me = userId
-    this.giveUp()
+    this.questions.giveUp()
     this.sender.takeOver(userId)
   }
 
@@ -241,10 +210,10 @@ export class Core implements Im, CallLine {
     if (frame.t === 'state') this.takeState(whole(this.parts.splice(0), frame))
     if (frame.t === 'news') this.takeNews(frame)
     if (frame.t === 'ping') this.newest = frame.newest
-    if (frame.t === 'call') this.emit('call', frame)
+    if (frame.t === 'call') this.events.emit('call', frame)
     if (frame.t === 'end') {
       this.line.stop()
-      this.giveUp()
+      this.questions.giveUp()
       this.setStatus(frame.code)
     }
   }
@@ -261,11 +230,9 @@ export class Core implements Im, CallLine {
     const news = this.copy.goOn(state)
     this.newest = state.newest
     this.setStatus(Status.Connected)
-    clearTimeout(this.givingUp)
-    this.givingUp = undefined
     this.sender.startOver()
-    this.emit('connected', undefined)
-    for (const { frame } of this.asked.values()) this.line.send(frame)
+    this.events.emit('connected', undefined)
+    this.questions.startOver()
     if (known) {
       this.emitAll(news)
       if (state.all || changedOtherwise(news)) this.raise('onSettingUpdate')
@@ -276,32 +243,15 @@ export class Core implements Im, CallLine {
   private takeNews({ newest, passed, online, read, elsewhere, done, ...rows }: News) {
     this.newest = newest
     this.emitAll({ ...this.copy.take(rows), passed, online, read, elsewhere })
-    for (const answer of done ?? []) this.settle(answer)
+    for (const answer of done ?? []) if (!this.sender.settle(answer)) this.questions.settle(answer)
     // Drafts may go out from now on.
     if (rows.settings) this.sender.goOn()
   }
 
-  private settle(answer: Done) {
-    if (this.sender.settle(answer)) return
-    const asked = this.asked.get(answer.key)
-    this.asked.delete(answer.key)
-    if (answer.code) asked?.failed(answer.code)
-    else asked?.done(answer.value)
-  }
-
   private lose() {
     this.setStatus(Status.Unconnected)
-    this.emit('lost', undefined)
-    this.giveUp(({ repeated }) => !repeated)
-    this.givingUp ??= setTimeout(() => this.giveUp(), PATIENCE)
-  }
-
-  private giveUp(which: (asked: Asked) => boolean = () => true) {
-    for (const [key, asked] of this.asked) {
-      if (!which(asked)) continue
-      this.asked.delete(key)
-      asked.failed(OFFLINE)
-    }
+    this.events.emit('lost', undefined)
+    this.questions.wait()
   }
 
   private setStatus(status: number) {
@@ -311,11 +261,8 @@ export class Core implements Im, CallLine {
   }
 
   private emitAll(news: Partial<Heard>) {
-    for (const [kind, value] of Object.entries(news)) if (value) this.emit(kind as keyof Heard, value)
-  }
-
-  private emit<K extends keyof Heard>(kind: K, news: Heard[K]) {
-    for (const listener of this.listeners.get(kind) ?? []) listener(news)
+    for (const [kind, value] of Object.entries(news))
+      if (value) this.events.emit(kind as keyof Heard, value as never)
   }
 
   private tellAll() {

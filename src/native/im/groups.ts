@@ -1,4 +1,4 @@
-import type { Im } from './core'
+import type { Core } from './core'
 import { type MemberRow, MemberType } from './protocol'
 import { askInBatches } from './askInBatches'
 
@@ -8,9 +8,9 @@ const EXTRA = 2
 /** What a group was found by. */
 const MatchType = { Name: 0, Member: 1, Both: 2 } as const
 
-export function groups(im: Im) {
-  const { copy } = im
-  const askFor = askInBatches(im, 'getGroupInfos')
+export function groups(core: Core) {
+  const { copy } = core
+  const askFor = askInBatches(core, 'getGroupInfos')
 
   function groupInfo(id: string, refresh: boolean) {
     if (refresh || !copy.groups.has(id)) askFor(id, refresh)
@@ -21,7 +21,7 @@ export function groups(im: Im) {
   function member(groupId: string, id: string) {
     const rows = copy.members.get(groupId)
     const isThere = (row?: MemberRow) => row !== undefined && row.type !== MemberType.Removed
-    return isThere(rows?.get(im.me)) && isThere(rows?.get(id)) ? rows!.get(id) : undefined
+    return isThere(rows?.get(core.me)) && isThere(rows?.get(id)) ? rows!.get(id) : undefined
   }
 
   /** In the order in which they joined. */
@@ -35,10 +35,10 @@ export function groups(im: Im) {
     return alias || copy.friends.get(memberId)?.alias || copy.users.get(memberId)?.displayName || ''
   }
 
-  im.on('groups', (rows) => im.raise('onGroupInfoUpdate', rows))
-  im.on('members', (rows) => {
+  core.on('groups', (rows) => core.raise('onGroupInfoUpdate', rows))
+  core.on('members', (rows) => {
     for (const groupId of new Set(rows.map((row) => row.groupId))) {
-      im.raise(
+      core.raise(
         'onGroupMembersUpdate',
         groupId,
         rows.filter((row) => row.groupId === groupId),
@@ -59,7 +59,7 @@ export function groups(im: Im) {
     /** The server hears from which extra text the new one was made: others may have written to it meanwhile. */
     modifyGroupInfo(groupId: string, type: number, value: string, ..._others: unknown[]) {
       const before = type === EXTRA ? [copy.groups.get(groupId)?.extra ?? ''] : []
-      return im.askNow('modifyGroupInfo', groupId, type, value, ...before)
+      return core.askNow('modifyGroupInfo', groupId, type, value, ...before)
     },
     /** Among the groups that the user is in. */
     searchGroups(keyword: string) {

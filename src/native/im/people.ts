@@ -1,13 +1,13 @@
-import type { Im } from './core'
+import type { Core } from './core'
 import { askInBatches } from './askInBatches'
 
 const SENT = 0
 const RECEIVED = 1
 
-export function people(im: Im) {
-  const { copy } = im
-  const askForUser = askInBatches(im, 'getUserInfos')
-  const askForChannel = askInBatches(im, 'getChannelInfos')
+export function people(core: Core) {
+  const { copy } = core
+  const askForUser = askInBatches(core, 'getUserInfos')
+  const askForChannel = askInBatches(core, 'getChannelInfos')
 
   /** The name that this user gave somebody, who needn't be a friend. */
   const aliasOf = (id: string) => copy.friends.get(id)?.alias ?? ''
@@ -25,21 +25,21 @@ export function people(im: Im) {
   const requests = (direction: number) =>
     [...copy.requests.values()].filter((row) => row.direction === direction)
 
-  im.on('users', (rows) => im.raise('onUserInfoUpdate', userInfos(rows.map((row) => row.uid))))
-  im.on('friends', (rows) => {
-    im.raise('onFriendListUpdate', friendIds())
-    im.raise('onUserInfoUpdate', userInfos(rows.map((row) => row.uid)))
+  core.on('users', (rows) => core.raise('onUserInfoUpdate', userInfos(rows.map((row) => row.uid))))
+  core.on('friends', (rows) => {
+    core.raise('onFriendListUpdate', friendIds())
+    core.raise('onUserInfoUpdate', userInfos(rows.map((row) => row.uid)))
   })
-  im.on('blocks', (rows) => im.raise('onUserInfoUpdate', userInfos(rows.map((row) => row.uid))))
-  im.on('requests', (rows) => {
-    im.raise(
+  core.on('blocks', (rows) => core.raise('onUserInfoUpdate', userInfos(rows.map((row) => row.uid))))
+  core.on('requests', (rows) => {
+    core.raise(
       'onFriendRequestUpdate',
       rows.filter((row) => row.direction === RECEIVED),
     )
   })
-  im.on('online', (rows) => im.raise('onUserOnlineEvent', rows))
-  im.on('channels', (rows) => {
-    im.raise(
+  core.on('online', (rows) => core.raise('onUserOnlineEvent', rows))
+  core.on('channels', (rows) => {
+    core.raise(
       'onChannelInfoUpdate',
       rows.map((row) => row.channelId),
     )
@@ -55,11 +55,11 @@ export function people(im: Im) {
       return userInfos(ids, groupId)
     },
     async getUserInfoEx(id: string, refresh: boolean) {
-      if (refresh || !copy.users.has(id)) await im.ask('getUserInfos', [id])
+      if (refresh || !copy.users.has(id)) await core.ask('getUserInfos', [id])
       return userInfo(id)
     },
     searchUser: async (keyword: string, searchType: number, page: number) =>
-      userInfos(await im.ask('searchUser', keyword, searchType, page)),
+      userInfos(await core.ask('searchUser', keyword, searchType, page)),
 
     getMyFriendList: friendIds,
     isMyFriend: (id: string) => copy.friends.get(id)?.gone === false,
@@ -70,7 +70,7 @@ export function people(im: Im) {
     getUnreadFriendRequestStatus: () => requests(RECEIVED).filter((row) => !row.readStatus).length,
     clearUnreadFriendRequestStatus() {
       for (const row of requests(RECEIVED)) row.readStatus = 1
-      im.write('clearUnreadFriendRequestStatus')
+      core.write('clearUnreadFriendRequestStatus')
     },
 
     getChannelInfo(id: string, refresh: boolean) {

@@ -1,21 +1,21 @@
-import type { Im } from './core'
+import type { Core } from './core'
 import { settingId } from './copy'
 import { SettingScope } from './protocol'
 
-export function settings(im: Im) {
-  const { copy } = im
+export function settings(core: Core) {
+  const { copy } = core
   const value = (scope: number | string, key: string) => copy.settings.get(settingId(scope, key))?.value ?? ''
   const inScope = (scope: number | string) =>
     [...copy.settings.values()].filter((row) => row.scope === String(scope))
 
-  im.on('settings', () => im.raise('onSettingUpdate'))
+  core.on('settings', () => core.raise('onSettingUpdate'))
 
   return {
     getUserSetting: value,
     getUserSettings: inScope,
     /** The server hears from which value the new one was made: another phone may have written to a list meanwhile. */
     setUserSetting: (scope: number | string, key: string, given: string, ..._others: unknown[]) =>
-      im.ask('setUserSetting', scope, key, given, value(scope, key)),
+      core.ask('setUserSetting', scope, key, given, value(scope, key)),
     isFavGroup: (groupId: string) => value(SettingScope.FavouriteGroup, groupId) === '1',
     getFavUsers: () =>
       inScope(SettingScope.FavouriteUser)
