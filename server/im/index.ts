@@ -1,35 +1,24 @@
 import type { Database } from 'libsql'
 import type { WebSocket } from 'ws'
-import { recordIn } from '../../src/base/recordIn'
-import {
-  type ClientFrame,
-  type ConversationKey,
-  type Do,
-  type Done,
-  EndCode,
-  type Hello,
-  type Payload,
-} from '../../src/native/im/protocol'
+import type { ConversationKey, Do, Done, EndCode, Payload } from '../../src/native/im/protocol'
 import type { Accounts } from '../accounts'
 import { Allowance } from '../base/allowance'
 import { transaction } from '../base/database'
-import { logFailure } from '../base/failures'
 import { first } from '../base/sql'
 import type { Tables } from '../base/tables'
 import { answerAll, perform } from './answering'
 import { APPROACHES } from './approaches'
-import { Act, type Door, type Neighbour, onlineRows, type Robot, type Shared } from './act'
+import { Act, type Door, type Neighbour, type Robot, type Shared } from './act'
+import { connections } from './connections'
 import { messageTables } from './messageTables'
 import { beginRun, holds } from './numbers'
 import { byName, type operations } from './operations'
-import { openPublicRooms, quitChatrooms } from './operations/chatrooms'
+import { openPublicRooms } from './operations/chatrooms'
 import { rewrite } from './operations/messages'
 import { userChanged } from './operations/users'
 import { peopleTables } from './peopleTables'
 import { post } from './posting'
-import { blockedIds, friendsAmong } from './rights'
 import { conversationRow, stateFrames } from './state'
-import { Tellings } from './telling'
 import { inTurns } from './turns'
 import { type Window, Windows } from './windows'
 
@@ -82,8 +71,6 @@ export interface ImServer {
 
 /** A client takes a connection for lost after 25 seconds without a frame. */
 const PING_EVERY = 15_000
-const HELLO_WITHIN = 10_000
-const LONGEST_CLIENT_ID = 64
 /** Phone numbers that somebody may look up in a day: four full address books. Those of all people would soon be known. */
 const LOOK_UPS = 20_000
 /** Over HTTP a phone takes its state as one answer, which is made anew for each question. */
@@ -114,14 +101,6 @@ export function createImServer(
     told: 0,
   }
   transaction(db, () => openPublicRooms(db, shared.doors))
-  const tellings = new Tellings(
-    db,
-    () => shared.last,
-    (window) => {
-      windows.soon()
-      shared.calls?.opened(window)
-    },
-  )
   const questions = inTurns((next) => answerAll(shared, next))
   const pings = setInterval(() => windows.ping(), PING_EVERY)
 
@@ -136,139 +115,23 @@ export function createImServer(
     return shared.last
   }
 
-  function tellOnline(userId: string) {
-    const row = JSON.stringify(windows.online(userId))
-    const watchers = shared.watchers.get(userId) ?? []
-    const seeing = new Set([...friendsAmong(db, userId, windows.everSeen()), ...watchers])
-    for (const blocked of blockedIds(db, userId)) seeing.delete(blocked)
-    for (const other of seeing) {
-      for (const window of windows.of(other)) windows.tell(window, 'online', row)
-    }
-  }
-
-  /** The state and all that comes after it, with nothing between. */
-  function open(socket: WebSocket, { token, platform, clientId, seen, begun }: Hello): Window | undefined {
-    const signIn = accounts.byImToken(String(token))
-    if (!signIn) {
-      end(socket, accounts.imTokenEnd(String(token)))
-      return undefined
-    }
-    const { userId } = signIn
-    const known = holds(shared, Number(seen)) ? Number(seen) : undefined
-    const window: Window = {
-      socket,
-      userId,
-      imToken: token,
-      signIn,
-      clientId: String(clientId).slice(0, LONGEST_CLIENT_ID),
-      platform: Number(platform) || 0,
-      answers: true,
-      hearsNews: false,
-    }
-    // An app that has just been started has no chatroom open, but perhaps in another window.
-    const isSame = (other: Window) => other.signIn.platform === signIn.platform
-    if (!seen && ![...windows.of(userId)].some(isSame)) quitChatrooms(db, signIn)
-    windows.add(window, shared.last)
-    tellOnline(userId)
-    for (const row of onlineRows(shared, userId, friendsAmong(db, userId, windows.everSeen()))) {
-      windows.tell(window, 'online', JSON.stringify(row))
-    }
-    tellings.begin(window, known, begun, windows.of(userId))
-    return window
-  }
-
-  /** Another window of the same phone hears of it too. */
-  function leave(imToken: string) {
-    const signIn = accounts.byImToken(imToken)
-    if (signIn) quitChatrooms(db, signIn)
-    accounts.signOut(imToken)
-    endSession(imToken, EndCode.UnknownToken)
-  }
-
-  function endSession(imToken: string, code: EndCode) {
-    for (const window of windows.all()) {
-      if (window.imToken !== imToken) continue
-      end(window.socket, code)
-      quitChatrooms(db, window.signIn)
-      shared.calls?.closed(window, true)
-    }
-    const visitor = windows.endVisit(imToken)
-    if (visitor) tellOnline(visitor)
-  }
-
-  function end(socket: WebSocket, code: EndCode) {
-    socket.send(JSON.stringify({ t: 'end', code }))
-    socket.close()
+  function performAs<T>(userId: string, work: (act: Act) => T, time?: number) {
+    const act = new Act(shared, userId, 0, undefined, time)
+    return perform(shared, act, () => work(act))
   }
 
   return {
-    connect(socket) {
-      let window: Window | undefined
-      const tell = (done?: string) => (done ? windows.tell(window!, 'done', done) : socket.terminate())
-      const late = setTimeout(() => socket.terminate(), HELLO_WITHIN)
-      const hear = (frame: Partial<ClientFrame>, length: number) => {
-        if (window && frame.t === 'call') return shared.calls?.said(window, frame)
-        if (window && frame.t === 'taken') {
-          window.answers = true
-          return tellings.taken(window)
-        }
-        if (window) {
-          const { userId } = window
-          return questions.add({ userId, asked: frame as Do, length, window, tell })
-        }
-        questions.hurry()
-        if (frame.t === 'hello') window = open(socket, frame as Hello)
-        else if (frame.t === 'bye') {
-          leave(String(frame.token))
-          end(socket, EndCode.UnknownToken)
-        } else socket.close()
-        if (window) clearTimeout(late)
-      }
-      socket.on('message', (data) => {
-        // What still comes from a phone whose sign-in has ended doesn't count.
-        if (socket.readyState !== socket.OPEN) return
-        try {
-          const text = String(data)
-          hear(recordIn(text), text.length)
-        } catch (error) {
-          logFailure('im: a phone could not be served', error)
-          socket.terminate()
-        }
-      })
-      socket.on('pong', () => {
-        if (window) window.answers = true
-      })
-      socket.on('error', () => socket.terminate())
-      socket.on('close', () => {
-        clearTimeout(late)
-        if (!window) return
-        windows.remove(window)
-        shared.calls?.closed(window, false)
-        if (!windows.has(window.userId)) tellOnline(window.userId)
-      })
-    },
-
-    userChanged(userId) {
-      const act = new Act(shared, userId)
-      perform(shared, act, () => userChanged(act))
-    },
-
-    endSession,
+    ...connections(shared, accounts, questions),
+    userChanged: (userId) => performAs(userId, userChanged),
+    perform: performAs,
 
     act: (userId, time) =>
       new Proxy({} as Acting, {
         get:
           (_, op: string) =>
-          (...args: never[]) => {
-            const act = new Act(shared, userId, 0, undefined, time)
-            return perform(shared, act, () => byName[op]!(act, ...args))
-          },
+          (...args: never[]) =>
+            performAs(userId, (act) => byName[op]!(act, ...args), time),
       }),
-
-    perform(userId, work, time) {
-      const act = new Act(shared, userId, 0, undefined, time)
-      return perform(shared, act, () => work(act))
-    },
 
     answer: (userId, asked) =>
       new Promise((resolve, reject) => {
@@ -276,11 +139,6 @@ export function createImServer(
           done ? resolve(JSON.parse(done)) : reject(new Error('no answer holds'))
         questions.add({ userId, asked, length: JSON.stringify(asked).length, tell })
       }),
-
-    visit(imToken) {
-      const signIn = accounts.byImToken(imToken)
-      if (signIn) windows.visit(imToken, signIn, () => tellOnline(signIn.userId))
-    },
 
     changes(userId, seen) {
       const known = holds(shared, seen) ? seen : undefined
@@ -290,17 +148,9 @@ export function createImServer(
       return value
     },
 
-    leave,
-
-    send(from, conversation, payload, timestamp) {
-      const act = new Act(shared, from)
-      return String(perform(shared, act, () => post(act, { from, conversation, payload, timestamp })).uid)
-    },
-
-    rewrite(uid, payload) {
-      const act = new Act(shared, '')
-      perform(shared, act, () => rewrite(act, Number(uid), payload))
-    },
+    send: (from, conversation, payload, timestamp) =>
+      String(performAs(from, (act) => post(act, { from, conversation, payload, timestamp }).uid)),
+    rewrite: (uid, payload) => performAs('', (act) => rewrite(act, Number(uid), payload)),
 
     windowsOf: (userId) => [...windows.of(userId)].filter(({ hearsNews }) => hearsNews),
     serveCalls: (neighbour) => void (shared.calls = neighbour),
