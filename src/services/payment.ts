@@ -4,6 +4,7 @@ import { AppError, NoAnswer } from '@/base/errors'
 import { logAt } from '@/base/log'
 import { session } from '@/base/session'
 import { confirm, showLoading, toast } from '@/host'
+import { topPage } from '@/host/pages'
 import { pay, type PaymentResult } from '@/host/payment'
 
 export type PaymentMethod = 'wechat' | 'alipay' | 'balance' | 'coin'
@@ -45,10 +46,14 @@ export async function payWith(
   }
 }
 
-/** Says that a payment has worked, or that it had worked before and was taken once. */
+/**
+ * Says that a payment has worked, or that it had worked before and was taken once. The user may have gone on to a page
+ * that shows what they had.
+ */
 export function sayPaid({ wasPaid }: Paid, words: string) {
   if (wasPaid) toast('刚才那笔已成功，没有再次扣款', { icon: 'success', duration: 3000 })
   else toast(words, { icon: 'success', duration: 1000 })
+  topPage()?.renew()
 }
 
 /** For a payment that wasn't answered: nobody knows whether it has worked, but a second try pays nothing twice. */
