@@ -27,7 +27,8 @@ const config: WithdrawalConfig = {
 export const commissionWithdrawals: Feature = {
   name: 'commissionWithdrawals',
 
-  serve(app, { db, till }) {
+  serve(app, ctx) {
+    const { db } = ctx
     app.get('/withdrawal/balance', ({ me }) => ok(inYuan(held(db, me))))
 
     app.get('/withdrawal/config', () => ok(config))
@@ -47,13 +48,11 @@ export const commissionWithdrawals: Feature = {
       return ok(records)
     })
 
-    app.post('/withdrawal/apply', async (request) => {
-      const { me } = request
-      const { amount, withdrawalMethod, accountInfo, password } = input(request, {
+    app.post('/withdrawal/apply', (request) => {
+      const { amount, withdrawalMethod, accountInfo } = input(request, {
         amount: money,
         withdrawalMethod: text,
         accountInfo: upTo(100),
-        password: text,
       })
       const method = config.methods.find(({ type }) => String(type) === withdrawalMethod)
       if (!method) throw new Refusal(400, '请选择提现方式')
@@ -62,10 +61,9 @@ export const commissionWithdrawals: Feature = {
       if (amount < minAmount * 100 || amount > maxAmount * 100) {
         throw new Refusal(400, `提现金额需要在${minAmount}和${maxAmount}元之间`)
       }
-      await till.passwords.check(me, password)
-      const fee = withdrawalFee(inYuan(amount), config) * 100
-      const payout = { userId: me, channel: method.type, account: accountInfo, amount, fee: Math.round(fee) }
-      return payOutOnce(db, request, { ...payout, holding: 'commission' })
+      const fee = Math.round(withdrawalFee(inYuan(amount), config) * 100)
+      const payout = { channel: method.type, account: accountInfo, amount, fee }
+      return payOutOnce(ctx, request, { ...payout, holding: 'commission' })
     })
   },
 

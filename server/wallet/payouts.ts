@@ -1,8 +1,11 @@
 import type { FastifyRequest } from 'fastify'
 import type { Database } from 'libsql'
 import type { Withdrawal } from '../../src/api/wallet'
+import { text } from '../base/checks'
 import { transaction } from '../base/database'
+import { input } from '../base/input'
 import { all, first, run } from '../base/sql'
+import type { Context } from '../context'
 import { payOnce } from '../repeats'
 import { type Holding, move } from './ledger'
 
@@ -43,14 +46,21 @@ export const payoutTables = [
   ALTER TABLE payout ADD COLUMN holding TEXT NOT NULL DEFAULT 'balance'`,
 ]
 
-/** `payOut` for a request. Sent again it pays out again only if the first payout has failed. */
-export const payOutOnce = (db: Database, request: FastifyRequest, payout: Payout) =>
-  payOnce(
+/** `payOut` for a request with the pay password. Sent again it pays out again only if the first payout has failed. */
+export async function payOutOnce(
+  { db, till }: Context,
+  request: FastifyRequest,
+  payout: Omit<Payout, 'userId'>,
+) {
+  const userId = request.me
+  await till.passwords.check(userId, input(request, { password: text }).password)
+  return payOnce(
     db,
     request,
-    () => payOut(db, payout),
+    () => payOut(db, { userId, ...payout }),
     (id) => !first(db, 'SELECT 1 FROM payout WHERE id = ? AND state < 0', id),
   )
+}
 
 /** Takes the money off what the user holds and sends it on its way. Answers the payout's id. */
 export function payOut(

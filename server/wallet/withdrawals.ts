@@ -11,7 +11,7 @@ import { all, first, run } from '../base/sql'
 import type { Context, Feature } from '../context'
 import { findWallet, openWallet, timeText } from './ledger'
 import { inYuan, money } from './money'
-import { type Payout, payoutTables, payOutOnce, settlePayouts } from './payouts'
+import { payoutTables, payOutOnce, settlePayouts } from './payouts'
 
 /** What a withdrawal to Alipay or WeChat may be, in cents. */
 const LEAST = 10
@@ -43,11 +43,11 @@ export const withdrawals: Feature = {
       const { alipayAccount, openId } = findWallet(db, request.me) ?? {}
       if (channel === '1') {
         if (!alipayAccount) throw new Refusal(400, '请先在右上角进行账号设置')
-        return withdraw(ctx, request, { channel: 1, account: alipayAccount, amount })
+        return payOutOnce(ctx, request, { channel: 1, account: alipayAccount, amount })
       }
       if (channel !== '2') throw new Refusal(400, '请选择提现方式')
       if (!openId) throw new Refusal(400, '请先绑定微信')
-      return withdraw(ctx, request, { channel: 2, account: openId, amount })
+      return payOutOnce(ctx, request, { channel: 2, account: openId, amount })
     })
 
     app.get('/withdraw/list', (request) => {
@@ -118,14 +118,7 @@ export function withdrawToCard(ctx: Context, request: FastifyRequest) {
   const card = first<BankCard>(ctx.db, sql, bankCardId, request.me)
   if (!card) throw new Refusal(400, '请选择银行卡')
   const fee = Math.round(withdrawalFee(inYuan(amount), cardTerms) * 100)
-  return withdraw(ctx, request, { channel: 3, account: card.cardNo, amount, fee })
-}
-
-async function withdraw({ db, till }: Context, request: FastifyRequest, payout: Omit<Payout, 'userId'>) {
-  const { me } = request
-  const { password } = input(request, { password: text })
-  await till.passwords.check(me, password)
-  return payOutOnce(db, request, { userId: me, ...payout })
+  return payOutOnce(ctx, request, { channel: 3, account: card.cardNo, amount, fee })
 }
 
 /** What a form can't be without. */
