@@ -62,18 +62,27 @@ export function sayRepeatable(error: unknown): never {
   throw error
 }
 
+/** A withdrawal has arrived or failed by then. */
+const JOURNEY = 11_000
+
 /**
- * For a withdrawal that wasn't answered: nobody knows whether the money has left, and the user is told the name of the
- * records where that will stand.
+ * Follows a withdrawal: what is shown of it is read anew when it has ended. Undefined when it wasn't answered: nobody
+ * knows whether the money has left, and the user is told the name of the records where that will stand.
  */
-export const sayUnsure = (records: string) => (error: unknown) => {
-  if (!(error instanceof NoAnswer)) throw error
-  void confirm({
-    title: '暂时不知道结果',
-    content: `网络中断，提现申请可能已经提交。请先在“${records}”中查看，再决定是否重新申请。`,
-    confirmText: '知道了',
-    showCancel: false,
+export async function followWithdrawal(asked: Promise<Paid>, records: string) {
+  const paid = await asked.catch((error) => {
+    if (!(error instanceof NoAnswer)) throw error
+    topPage()?.renew()
+    void confirm({
+      title: '暂时不知道结果',
+      content: `网络中断，提现申请可能已经提交。请先在“${records}”中查看，再决定是否重新申请。`,
+      confirmText: '知道了',
+      showCancel: false,
+    })
+    return undefined
   })
+  setTimeout(() => topPage()?.renew(), JOURNEY)
+  return paid
 }
 
 type OnSuccess = (result: PaymentResult) => void

@@ -7,7 +7,7 @@ import { canConfirm } from '@/components/payment/canConfirm'
 import { useWallet } from '@/components/payment/useWallet'
 import { toast, useOnTop } from '@/host'
 import { authorizeWeixin } from '@/host/weixin'
-import { sayUnsure } from '@/services/payment'
+import { followWithdrawal } from '@/services/payment'
 
 export const ways = [
   { id: 'alipay', name: '提现到支付宝', icon: '/static/image/icon/alipay.png' },
@@ -68,7 +68,7 @@ export function useWithdrawal() {
 
   /** Undefined when nobody knows whether the money has left. */
   const send = (amount: string, password: string) =>
-    ask(amount, password).catch(sayUnsure('提现明细')).catch(because('提现申请失败'))
+    followWithdrawal(ask(amount, password), '提现明细').catch(because('提现申请失败'))
 
   return { wallet, problem, read, balance, withdrawMethod, selectedCard, prepare, send }
 }
