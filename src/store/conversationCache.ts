@@ -1,12 +1,11 @@
 import { computed, type ComputedRef } from 'vue'
-import { session } from '@/base/session'
 import { getStorageItem, setStorageItem } from '@/base/storage'
 import { Conversation, ConversationInfo, Message, MessageContent, NotificationMessageContent } from '@/cvk'
+import { inAMoment } from './inAMoment'
 import type { ListedConversation, ListedMessage } from './records'
 import { conversationState } from './state'
 
 const KEY = 'cached_conversation_list'
-const INTERVAL = 1000
 const ONE_LINE = 100
 
 declare global {
@@ -15,24 +14,10 @@ declare global {
   }
 }
 
-let timer: ReturnType<typeof setTimeout> | undefined
-
 /** Keeps the list as it is then, so that the next start shows it before there is a connection. */
-export function saveSoon() {
-  timer ??= setTimeout(() => {
-    timer = undefined
-    saveConversationCache(conversationState.conversationInfoList)
-  }, INTERVAL)
-}
+export const saveSoon = inAMoment(() => saveConversationCache(conversationState.conversationInfoList))
 
-session.attach({
-  end() {
-    clearTimeout(timer)
-    timer = undefined
-  },
-})
-
-export function saveConversationCache(list: ListedConversation[]) {
+function saveConversationCache(list: ListedConversation[]) {
   setStorageItem(KEY, list.map(kept))
 }
 

@@ -4,6 +4,7 @@ import { Config } from '@/base/config'
 import { session } from '@/base/session'
 import { getStorageItem, setStorageItem } from '@/base/storage'
 import { type Conversation, ConversationType, cvk, MessageStatus, uidOfText, uidText } from '@/cvk'
+import { inAMoment } from './inAMoment'
 import type { ListedMessage } from './records'
 
 declare global {
@@ -12,32 +13,20 @@ declare global {
   }
 }
 
-const INTERVAL = 1000
 /** Of older messages the phone forgets that it knew their counts. */
 const MOST_COUNTS = 1000
 
 /** What others have read of the user's messages; empty until the phone has heard of it once. */
 const marks = reactive<{ state: ReadState | null }>({ state: null })
 
-let timer: ReturnType<typeof setTimeout> | undefined
-
 /** The next start shows the marks before there is a connection. */
-function saveSoon() {
-  timer ??= setTimeout(() => {
-    timer = undefined
-    setStorageItem('readMarks', marks.state)
-  }, INTERVAL)
-}
+const saveSoon = inAMoment(() => setStorageItem('readMarks', marks.state))
 
 session.attach({
   begin() {
     marks.state = getStorageItem('readMarks')
   },
-  end() {
-    clearTimeout(timer)
-    timer = undefined
-    marks.state = null
-  },
+  end: () => void (marks.state = null),
 })
 
 export const readMarks = {

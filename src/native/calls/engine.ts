@@ -1,5 +1,6 @@
 import type { ConversationKey } from '../im/protocol'
 import { type Beginning, begunCall, type Call, newCallId, sessionOf } from './call'
+import { type Tell, tellChanges } from './changes'
 import { openCamera, openMicrophone } from './media'
 import { Peers } from './peers'
 import {
@@ -23,9 +24,6 @@ const LISTEN_EVERY = 300
 const AWAY = 12_000
 /** What counts as loud: reports reach from 0 to this. */
 const LOUDEST = 10_000
-
-/** What the engine tells of a call, by name. */
-export type Tell = (event: string, ...values: unknown[]) => void
 
 /** One call at a time: who is in it, as the server tells, and the sound and the pictures between the phones. */
 export class CallEngine {
@@ -231,36 +229,17 @@ export class CallEngine {
   /** Takes over how the server says that the call stands, and tells what is new in it. */
   private update(room: Room) {
     const call = this.call!
-    const before = new Map(call.room.people.map((person) => [person.userId, person]))
     const mine = room.people.find(({ userId }) => userId === this.line.me)
     if (!mine) return
     // What the user has changed since counts more.
     const { audioMuted, videoMuted, audience, turn } = call.me
     if (mine.turn < turn) Object.assign(mine, { audioMuted, videoMuted, audience, turn })
-    const { initiator } = call.room
+    const before = call.room
     call.room = room
     call.me = mine
     void this.open()
     this.connect()
-    for (const userId of before.keys()) {
-      if (!room.people.some((person) => person.userId === userId))
-        this.tell('didParticipantLeft', userId, 0, false)
-    }
-    const changed: string[] = []
-    for (const person of room.people) {
-      const { userId } = person
-      const known = before.get(userId)
-      if (!known) this.tell('didParticipantJoined', userId, false)
-      else if (known.audience !== person.audience) this.tell('didChangeType', userId, person.audience, false)
-      if (!known) continue
-      if (known.videoMuted !== person.videoMuted) this.tell('didVideoMuted', userId, person.videoMuted)
-      const isSame = (['audioMuted', 'videoMuted', 'state'] as const).every(
-        (name) => known[name] === person[name],
-      )
-      if (!isSame) changed.push(userId)
-    }
-    if (changed.length) this.tell('didMuteStateChanged', changed)
-    if (initiator !== room.initiator) this.tell('didChangeInitiator', room.initiator)
+    tellChanges(before, room, this.tell)
     this.look()
   }
 
