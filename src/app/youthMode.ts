@@ -20,9 +20,10 @@ const allowed = [
 /** Who was in a call before finds back to it. */
 const running = /^\/pages\/voip\/\S+\?session=/
 
+export const isYouthMode = () => getStorageItem('youth_mode_status') === 'enabled'
+
 export function checkYouthModeRestriction(url: string): boolean {
-  const isOn = getStorageItem('youth_mode_status') === 'enabled'
-  return !isOn || running.test(url) || allowed.some((start) => url.startsWith(start))
+  return !isYouthMode() || running.test(url) || allowed.some((start) => url.startsWith(start))
 }
 
 /** Stands before every navigation but going back; what it answers is why the page stays closed. */

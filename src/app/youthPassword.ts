@@ -14,8 +14,6 @@ async function keepPassword(password: string) {
   setStorageItem('youth_mode_password', `${salt}:${await digest(salt, password)}`)
 }
 
-export const isYouthMode = () => getStorageItem('youth_mode_status') === 'enabled'
-
 /** The mode is the phone's, whoever signs in; so is the password that ends it. */
 export async function startYouthMode(password: string) {
   await keepPassword(password)

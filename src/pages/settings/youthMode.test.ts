@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { h } from 'vue'
 import { $eventBus } from '@/app/pageHelpers'
-import { isYouthMode } from '@/app/youthPassword'
+import { isYouthMode } from '@/app/youthMode'
 import { session } from '@/base/session'
 import { getStorageItem, setStorageItem } from '@/base/storage'
 import UserCardView from '@/components/people/UserCardView.vue'
