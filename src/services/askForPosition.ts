@@ -6,6 +6,9 @@ const TITLE = '位置权限使用说明'
 const TEXT =
   '用于向你推荐附近你可能感兴趣的内容、服务或用户等相关信息，当地天气,以展示与你的距离、提升浏览体验，或帮助你在发布的信息或互动中展示位置。'
 
+/** Without the right, whoever looks again by itself would ask for that again and again. */
+export const mayFindPosition = () => permissions.state(RIGHT) === 'granted'
+
 /** Asks whether the app may know where the phone is. */
 export const askForPosition = () =>
   askPermission(RIGHT, TITLE, TEXT, '位置权限未获得，此权限为了给您查看附近的人，请前往设置中打开')

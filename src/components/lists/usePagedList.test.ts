@@ -97,6 +97,19 @@ test('a list that is asked for again stays as long as it was, and goes on from t
   expect(asked[3]!.query).toMatchObject({ pageNo: 3, pageSize: 3 })
 })
 
+test('when one comes back, what is shown stays until the answer, and its next page waits for that', async () => {
+  const { asked, list, shown } = setUp()
+  await asked[0]!.answer('abc', 9)
+  topPage()!.run('renew')
+  expect([shown(), list.state]).toEqual(['abc', 'ready'])
+  void list.more()
+  expect(asked).toHaveLength(2)
+  await asked[1]!.answer('xab', 9)
+  expect([shown(), list.state]).toEqual(['xab', 'ready'])
+  void list.more()
+  expect(asked[2]!.query).toMatchObject({ pageNo: 2, pageSize: 3 })
+})
+
 test('a list that is longer than an answer can be stays as long as it was, too', async () => {
   const { asked, list, shown } = setUp(30)
   const rows = String.fromCharCode(...Array.from({ length: 130 }, (_, i) => 0x4e00 + i))

@@ -1,6 +1,7 @@
 import { onScopeDispose, reactive, shallowReactive, watch } from 'vue'
 import type { Page } from '@/api'
 import { errorText } from '@/base/errors'
+import { onReturn } from '@/host'
 import { onConnected, untilReturn } from '../onConnected'
 
 interface Options<Row> {
@@ -11,6 +12,8 @@ interface Options<Row> {
   failed?: string
   /** what a row that is read anew keeps, since the user has fetched more of it */
   keeps?: (shown: Row, row: Row) => Partial<Row> | false
+  /** whether it is read anew when one comes back to it; rows from which one picks stay as they are */
+  renews?: () => boolean
 }
 
 /** Servers answer with no more rows at once. */
@@ -18,7 +21,8 @@ const MOST = 100
 
 /**
  * What the server has to show, page by page; `PagedList` draws it. When the conditions change the list begins anew,
- * and an answer to the old ones is dropped. Rows are reactive: a like or a reply changes them in place.
+ * and an answer to the old ones is dropped. When one comes back to it, it is read anew, and what is known stays
+ * meanwhile. Rows are reactive: a like or a reply changes them in place.
  */
 export function usePagedList<Row extends object, Conditions extends object = object>(
   /** an answer without pages is the whole list */
@@ -29,6 +33,7 @@ export function usePagedList<Row extends object, Conditions extends object = obj
     key = (row) => (row as { id: string | number }).id,
     failed = '加载失败',
     keeps,
+    renews = () => true,
   }: Options<Row> = {},
 ) {
   const list = shallowReactive({
@@ -56,7 +61,12 @@ export function usePagedList<Row extends object, Conditions extends object = obj
       isAnew = true
       return load()
     },
-    more: () => (list.state === 'ready' && list.hasMore ? load() : undefined),
+    more() {
+      if (list.state !== 'ready' || !list.hasMore) return
+      list.state = 'loading'
+      // What is being read anew may end elsewhere: whoever draws it asks again then.
+      if (!isAnew) return load()
+    },
     /** Asks for the page that failed. */
     retry: () => load(),
 
@@ -101,7 +111,7 @@ export function usePagedList<Row extends object, Conditions extends object = obj
   async function load() {
     const mine = ++newest
     const isLost = untilReturn()
-    list.state = 'loading'
+    if (list.state === 'failed') list.state = 'loading'
     try {
       const data = await read()
       if (mine === newest) take(data)
@@ -138,10 +148,12 @@ export function usePagedList<Row extends object, Conditions extends object = obj
     () => {
       list.rows = []
       list.total = undefined
+      list.state = 'loading'
       void list.begin()
     },
   )
   void list.reload()
+  onReturn(() => renews() && list.reload())
   onConnected(() => list.state === 'failed' && list.retry(), 'post')
   onScopeDispose(() => newest++)
   return list

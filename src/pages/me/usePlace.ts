@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { logAt } from '@/base/log'
 import { getStorageItem, setStorageItem } from '@/base/storage'
 import { getPosition, onShow, permissions, systemInfo } from '@/host'
-import { askForPosition } from '@/services/askForPosition'
+import { askForPosition, mayFindPosition } from '@/services/askForPosition'
 import { cityAt } from '@/services/cityAt'
 
 declare global {
@@ -19,7 +19,7 @@ export function usePlace() {
   const city = ref('')
 
   async function look() {
-    if (permissions.state(RIGHT) !== 'granted') return (city.value = '未知')
+    if (!mayFindPosition()) return (city.value = '未知')
     city.value = await getPosition()
       .then(cityAt)
       .catch((error) => {
@@ -35,6 +35,6 @@ export function usePlace() {
   }
 
   onShow(look)
-  if (permissions.state(RIGHT) !== 'granted') void ask().then(look)
+  if (!mayFindPosition()) void ask().then(look)
   return city
 }
