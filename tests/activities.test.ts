@@ -107,6 +107,8 @@ it('an activity stays whole when its film does not get through, and is published
     .waitFor()
   expect(await top(gu).getByLabel('活动名称').inputValue()).toBe('看日出')
 
+  // None is still on its way, to fail later.
+  await expect.poll(() => top(gu).getByText('上传失败', { exact: true }).count()).toBe(3)
   await gu.unroute('**/ossfile/upload')
   await tap(gu, '发布')
   await gu.getByText('发布成功，等待审核').waitFor()

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { testApp } from '../testApp'
 import { maps } from './maps'
-import { addressAt, districtAt, placesAround } from './places'
+import { districtAt, placesAround } from './places'
 
 const BEIJING = { longitude: 116.3975, latitude: 39.9087 }
 const SEA = { longitude: 0, latitude: 0 }
@@ -10,7 +10,6 @@ test('a place has its district, its street and its neighbours', () => {
   expect(districtAt({ longitude: 113.93, latitude: 22.53 })).toBe('深圳市南山区')
   expect(districtAt({ longitude: 125.3, latitude: 43.8 })).toBe('长春市')
   expect(districtAt(SEA)).toBe('')
-  expect(addressAt({ longitude: 116.397, latitude: 39.918 })).toBe('北京市东城区景山前街4号故宫博物院')
   expect(placesAround(BEIJING).length).toBeGreaterThan(15)
   expect(placesAround(BEIJING, '公园')[0]?.name).toBe('北海公园')
   expect(placesAround(SEA)).toEqual([])

@@ -205,12 +205,6 @@ export function districtAt(spot: Spot): string {
   return city ? city.name + (nearest(spot, districts[city.name] ?? [])?.name ?? '') : ''
 }
 
-/** Where a place is, in words that people understand. */
-export function addressAt(spot: Spot): string {
-  const place = nearest(spot, places)
-  return place && kilometres(spot, place) < 0.3 ? place.address + place.name : districtAt(spot)
-}
-
 /** Named places whose name or address holds the keyword. */
 export const placesCalled = (keyword: string): Place[] =>
   places.filter(({ name, address }) => (name + address).includes(keyword))

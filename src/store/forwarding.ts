@@ -2,14 +2,12 @@ import { NoAnswer } from '@/base/errors'
 import { isolated } from '@/base/isolated'
 import {
   ArticlesMessageContent,
-  CallStartMessageContent,
   CompositeMessageContent,
   contentHandling,
   type Conversation,
   ConversationType,
   cvk,
   ForwardType,
-  GiftMessageContent,
   MediaMessageContent,
   Message,
   type MessageContent,
@@ -127,15 +125,11 @@ function forwardForms(message: Message): MessageContent[] {
   if (content instanceof VoiceMessageContent) {
     return [new TextMessageContent(`${content.digest()} ${content.duration}''`)]
   }
-  if (!canTravel(content)) return [new TextMessageContent(content.digest(message))]
+  const maySend = contentHandling[content.type as keyof typeof contentHandling]?.fromClients
+  if (!maySend) return [new TextMessageContent(content.digest(message))]
   const payload = { ...content.encode(), mentionedType: 0, mentionedTargets: [] }
   if (content instanceof TextMessageContent) delete payload.binaryContent
   return [Message.messageContentFromMessagePayload(payload, from)]
-}
-
-function canTravel(content: MessageContent) {
-  if (content instanceof CallStartMessageContent || content instanceof GiftMessageContent) return false
-  return !!contentHandling[content.type as keyof typeof contentHandling]?.fromClients
 }
 
 /** Recalled or deleted after somebody picked it. */

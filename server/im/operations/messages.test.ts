@@ -230,6 +230,7 @@ test('a phone that was away for 500 messages counts them at once and scrolls bac
   expect(unread(bo, 'an')).toBe(501)
   expect(bo.told.filter(([name]) => name === 'onReceiveMessage')).toHaveLength(2)
   expect(await scrolledBack(bo, 'an')).toEqual(Array.from({ length: 501 }, (_, n) => `${n}`))
+  expect(words(await bo.searchMessageByTypes(to('an'), '', [], true, 2, 1, ''))).toEqual(['498', '499'])
 })
 
 test('the app hears how many are unread after a clearing that missed the latest messages', async () => {

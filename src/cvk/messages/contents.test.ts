@@ -6,7 +6,7 @@ import { ConversationType } from '../model/ConversationType'
 import { Message } from '../model/Message'
 import { giveTestNames } from '../testNames'
 import * as im from './index'
-import { type MessageContent, messageConfig, PersistFlag } from './index'
+import { contentHandling, type MessageContent, messageConfig, PersistFlag } from './index'
 
 const { No_Persist: UNKEPT, Persist: KEPT, Persist_And_Count: COUNTED, Transparent: PASSED } = PersistFlag
 const uid = '9007199254740993' // an ordinary number would end it in 2
@@ -389,5 +389,5 @@ it.each(cases.map((one) => [one[0].constructor.name, ...one] as const))(
 
 it('leaves no kind of message out of the table above', () => {
   const shown = new Set([0, ...cases.map(([{ type }]) => type)])
-  expect(messageConfig.MessageContents.filter(({ type }) => !shown.has(type))).toEqual([])
+  expect(Object.keys(contentHandling).filter((type) => !shown.has(Number(type)))).toEqual([])
 })
