@@ -35,13 +35,13 @@ export const messageActions: MessageAction[] = [
     icon: icon('quote'),
     // Nobody would find a message that isn't at the server.
     isOffered: ({ conversation, messageContent, messageUid }) =>
-      messageUid.greaterThan(0) && lookOf(messageContent).canQuote && !store.whyClosed(conversation),
+      messageUid.greaterThan(0) && !lookOf(messageContent).neverQuoted && !store.whyClosed(conversation),
     run: (message) => store.quoteMessage(message),
   },
   {
     title: '转发',
     icon: icon('anniu1'),
-    isOffered: ({ messageContent }) => lookOf(messageContent).canForward,
+    isOffered: ({ messageContent }) => !lookOf(messageContent).neverForwarded,
     run: (message) => $forward({ forwardType: ForwardType.NORMAL, messages: [message] }),
   },
   {

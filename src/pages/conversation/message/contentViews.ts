@@ -31,85 +31,53 @@ const { MESSAGE_CONTENT_TYPE_CUSTOM_MESSAGE_TEST, MESSAGE_CONTENT_TYPE_GIFT } = 
 interface ContentLook {
   /** draws it inside its bubble */
   view: Component
-  canQuote: boolean
-  canForward: boolean
+  neverQuoted?: true
+  neverForwarded?: true
   /** needs the chat around it, as a player or a call does: chat records don't show it */
   onlyInChats?: true
 }
 
 const looks: Record<CountedContentType, ContentLook> & Record<number, ContentLook> = {
-  [MessageContentType.Text]: { view: TextMessageContentView, canQuote: true, canForward: true },
-  [MessageContentType.P_Text]: { view: TextMessageContentView, canQuote: true, canForward: true },
-  [MessageContentType.Streaming_Text_Generating]: {
-    view: StreamingTextMessageContentView,
-    canQuote: true,
-    canForward: true,
-  },
-  [MessageContentType.Streaming_Text_Generated]: {
-    view: StreamingTextMessageContentView,
-    canQuote: true,
-    canForward: true,
-  },
-  [MESSAGE_CONTENT_TYPE_CUSTOM_MESSAGE_TEST]: {
-    view: TextMessageContentView,
-    canQuote: true,
-    canForward: true,
-  },
+  [MessageContentType.Text]: { view: TextMessageContentView },
+  [MessageContentType.P_Text]: { view: TextMessageContentView },
+  [MessageContentType.Streaming_Text_Generating]: { view: StreamingTextMessageContentView },
+  [MessageContentType.Streaming_Text_Generated]: { view: StreamingTextMessageContentView },
+  [MESSAGE_CONTENT_TYPE_CUSTOM_MESSAGE_TEST]: { view: TextMessageContentView },
   [MessageContentType.Voice]: {
     view: AudioMessageContentView,
-    canQuote: false,
-    canForward: false,
+    neverQuoted: true,
+    neverForwarded: true,
     onlyInChats: true,
   },
-  [PttSoundMessageContent.TYPE]: { view: AudioMessageContentView, canQuote: false, canForward: false },
-  [MessageContentType.Image]: { view: ImageMessageContentView, canQuote: true, canForward: true },
-  [MessageContentType.Location]: { view: LocationMessageContentView, canQuote: true, canForward: true },
-  [MessageContentType.File]: { view: FileMessageContentView, canQuote: true, canForward: true },
-  [MessageContentType.Video]: { view: VideoMessageContentView, canQuote: false, canForward: true },
-  [MessageContentType.Sticker]: { view: StickerMessageContentView, canQuote: true, canForward: true },
-  [MessageContentType.Link]: { view: LinkMessageContentView, canQuote: true, canForward: true },
-  [MessageContentType.UserCard]: {
-    view: UserCardMessageContentView,
-    canQuote: true,
-    canForward: true,
-    onlyInChats: true,
-  },
-  [MessageContentType.Composite_Message]: {
-    view: CompositeMessageContentView,
-    canQuote: false,
-    canForward: true,
-  },
-  [MessageContentType.Rich_Notification]: {
-    view: RichNotificationMessageContentView,
-    canQuote: true,
-    canForward: true,
-  },
-  [MessageContentType.Articles]: { view: ArticlesMessageContentView, canQuote: true, canForward: true },
-  [MessageContentType.StartSecretChat_Notification]: {
-    view: UnsupportMessageContentView,
-    canQuote: true,
-    canForward: true,
-  },
+  [PttSoundMessageContent.TYPE]: { view: AudioMessageContentView, neverQuoted: true, neverForwarded: true },
+  [MessageContentType.Image]: { view: ImageMessageContentView },
+  [MessageContentType.Location]: { view: LocationMessageContentView },
+  [MessageContentType.File]: { view: FileMessageContentView },
+  [MessageContentType.Video]: { view: VideoMessageContentView, neverQuoted: true },
+  [MessageContentType.Sticker]: { view: StickerMessageContentView },
+  [MessageContentType.Link]: { view: LinkMessageContentView },
+  [MessageContentType.UserCard]: { view: UserCardMessageContentView, onlyInChats: true },
+  [MessageContentType.Composite_Message]: { view: CompositeMessageContentView, neverQuoted: true },
+  [MessageContentType.Rich_Notification]: { view: RichNotificationMessageContentView },
+  [MessageContentType.Articles]: { view: ArticlesMessageContentView },
+  [MessageContentType.StartSecretChat_Notification]: { view: UnsupportMessageContentView },
   [MessageContentType.VOIP_CONTENT_TYPE_START]: {
     view: CallStartMessageContentView,
-    canQuote: false,
-    canForward: true,
+    neverQuoted: true,
     onlyInChats: true,
   },
   [MessageContentType.CONFERENCE_CONTENT_TYPE_INVITE]: {
     view: ConferenceInviteMessageContentView,
-    canQuote: false,
-    canForward: true,
+    neverQuoted: true,
     onlyInChats: true,
   },
   [MESSAGE_CONTENT_TYPE_GIFT]: {
     view: GiftCustomMessageContentView,
-    canQuote: true,
-    canForward: false,
+    neverForwarded: true,
     onlyInChats: true,
   },
 }
 
-const unknown: ContentLook = { view: UnknownMessageContentView, canQuote: true, canForward: true }
+const unknown: ContentLook = { view: UnknownMessageContentView }
 
 export const lookOf = ({ type }: MessageContent) => looks[type] ?? unknown
