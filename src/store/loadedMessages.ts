@@ -100,7 +100,8 @@ export class LoadedMessages {
   }
 }
 
-export const isAtServer = ({ messageUid }: Message) => messageUid.greaterThan(0)
+/** Asked of each message again and again: `greaterThan` would subtract each time. */
+export const isAtServer = ({ messageUid }: Message) => messageUid.isPositive() && !messageUid.isZero()
 
 const isOnWay = ({ status }: Message) => status === MessageStatus.Sending
 
@@ -120,10 +121,11 @@ function isSame(a: Message, b: Message) {
 }
 
 /** A message is known by its local id, by the server's, and a text that is being written by its stream. */
-function idsOf({ messageId, messageUid, messageContent }: Message) {
+function idsOf(message: Message) {
+  const { messageId, messageUid, messageContent } = message
   const ids: (string | number)[] = []
   if (messageId) ids.push(messageId)
-  if (messageUid.greaterThan(0)) ids.push(`uid ${messageUid.high} ${messageUid.low}`)
+  if (isAtServer(message)) ids.push(`uid ${messageUid.high} ${messageUid.low}`)
   const { type, streamId } = messageContent as { type: number; streamId?: string }
   if (type === Streaming_Text_Generating || type === Streaming_Text_Generated) ids.push(`stream ${streamId}`)
   return ids

@@ -5,6 +5,7 @@ import { getStorageItem, setStorageItem } from '@/base/storage'
 import { type Conversation, ConversationType, NotificationMessageContent, uidText } from '@/cvk'
 import { network, onAppShow, openSocket } from '@/host'
 import { Line } from '@/host/line'
+import { isAtServer } from './loadedMessages'
 import { hasReceipts, readMarks } from './readMarks'
 import type { ListedMessage } from './records'
 
@@ -102,7 +103,7 @@ export function sendReadMessage({
   msgs: ListedMessage[]
 }) {
   if (!hasReceipts(conversation)) return
-  const others = msgs.filter(({ direction, messageUid }) => direction === 1 && messageUid.greaterThan(0))
+  const others = msgs.filter((message) => message.direction === 1 && isAtServer(message))
   const { type, target } = conversation
   if (type === ConversationType.Single) readSingle(target, others.at(-1)?.timestamp ?? 0)
   else readGroup(target, others)
