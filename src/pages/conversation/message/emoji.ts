@@ -4,8 +4,8 @@ const COLOURED = String.raw`(?:\p{EPres}\p{EMod}?|\p{ExtPict}(?:\ufe0f|\p{EMod})
 const JOINED = String.raw`(?:\u200d\p{ExtPict}[\ufe0f\p{EMod}]?)*`
 const FEW = new RegExp(`^(?:\\p{RI}{2}|${COLOURED}${JOINED}){1,3}$`, 'u')
 
-/** Most texts begin so, and need no look at all the others. */
-const LETTER = /^[\w\u3400-\ud7ff]/
+/** Most texts have one, and the pattern above takes its time to build. */
+const LETTER = /[\w\u3400-\ud7ff]/
 
 /** One to three emoji and nothing else. */
 export const isFewEmoji = (text: string) => !LETTER.test(text) && FEW.test(text)
