@@ -8,7 +8,7 @@ import {
   NotificationMessageContent,
   TextMessageContent,
 } from '@/cvk'
-import type { ListedConversation } from '@/store'
+import { type ListedConversation, store } from '@/store'
 import ConversationItemView from './ConversationItemView.vue'
 
 const GROUP = 1
@@ -31,13 +31,14 @@ function show({ type = 0, content, direction = 1, unread = [0, 0, 0], isOpen = f
     content &&
     Object.assign(new Message(conversation, content), { direction, _from: { _displayName: '顾南' } })
   const [plain, unreadMention, unreadMentionAll] = unread
-  const info = Object.assign(new ConversationInfo(), fields, {
+  const info: unknown = Object.assign(new ConversationInfo(), fields, {
     conversation,
     lastMessage,
     unreadCount: { unread: plain, unreadMention, unreadMentionAll },
     _unread: plain + unreadMention + unreadMentionAll,
   })
-  const row = mount(ConversationItemView, { props: { info: info as unknown as ListedConversation, isOpen } })
+  store.state.conversation.currentConversationInfo = isOpen ? (info as ListedConversation) : null
+  const row = mount(ConversationItemView, { props: { info: info as ListedConversation } })
   return [
     row.find('.badge').exists() ? row.get('.badge').text() : '',
     row.get('.text').text().replace(/\s+/g, ' '),

@@ -15,10 +15,10 @@ interface RowText {
 }
 
 /** The line below a conversation's name: somebody calling for the user, their own draft, or the last message. */
-export function rowText(info: ListedConversation, isOpen: boolean): RowText {
+export function rowText(info: ListedConversation): RowText {
   const { unreadMention, unreadMentionAll } = info.unreadCount
   const mentioned = unreadMention + unreadMentionAll > 0
-  const draft = !mentioned && !isOpen && draftText(info)
+  const draft = !mentioned && draftText(info)
   if (draft) return { mark: `[${$t('common.draft')}]`, text: draft.slice(0, ONE_LINE) }
   const mark = mentioned ? '[有人@我]' : ''
   return { mark, text: lastMessageContent(info).slice(0, ONE_LINE), read: readText(info) }
@@ -33,7 +33,8 @@ function readText({ conversation, lastMessage }: ListedConversation) {
 
 /** Empty when there is nothing to go on with, or nowhere to send it. Other clients keep their drafts as markup. */
 function draftText(info: ListedConversation) {
-  if (!info.draft || store.whyClosed(info.conversation)) return ''
+  const open = store.state.conversation.currentConversationInfo?.conversation
+  if (!info.draft || open?.equal(info.conversation) || store.whyClosed(info.conversation)) return ''
   const { text, quotedMessage } = ConversationDraftHelper.getConversationDraftEx(info)
   const plain = text
     .replace(/<img\b[^>]*>/gi, '[图片]')
