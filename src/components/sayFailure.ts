@@ -10,5 +10,7 @@ import { topPage } from '@/host/pages'
 export function sayFailure(error: unknown, otherwise?: string) {
   toast(errorText(error, otherwise))
   const { errorCode = 0 } = error as Partial<AppError>
-  if (errorCode > OFFLINE) topPage()?.renew()
+  const page = topPage()
+  // One that isn't shown, as while the app is away, does so when its user comes back.
+  if (errorCode > OFFLINE && page?.shown) page.run('renew')
 }

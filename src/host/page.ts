@@ -122,11 +122,6 @@ export class Page {
     this.hasShown = true
   }
 
-  /** What it shows is no longer so. While the app is away that can wait for its user. */
-  renew() {
-    if (this.shown) this.run('renew')
-  }
-
   hide() {
     if (!this.shown) return
     this.shown = false

@@ -37,8 +37,8 @@ type Hook<Fn> = (fn: Fn) => void
 export const onShow: Hook<() => void> = hook('show')
 export const onHide: Hook<() => void> = hook('hide')
 /**
- * What the page shows may be out of date: it shows again, after what lay above it or after the app was away, the
- * server has refused something, or something was paid.
+ * What the page shows may be out of date: it shows again, after what lay above it or after the app was away, or the
+ * server has refused something.
  */
 export const onReturn: Hook<() => unknown> = hook('renew')
 /** The page is closed for good. */

@@ -3,9 +3,15 @@ import { Config } from '@/base/config'
 import { AppError, NoAnswer } from '@/base/errors'
 import { logAt } from '@/base/log'
 import { session } from '@/base/session'
-import { confirm, showLoading, toast } from '@/host'
-import { topPage } from '@/host/pages'
+import { appEvents, confirm, showLoading, toast } from '@/host'
 import { pay, type PaymentResult } from '@/host/payment'
+
+declare global {
+  interface AppEvents {
+    /** what the user has may be more or less than before */
+    moneyMoved: []
+  }
+}
 
 export type PaymentMethod = 'wechat' | 'alipay' | 'balance' | 'coin'
 
@@ -46,14 +52,11 @@ export async function payWith(
   }
 }
 
-/**
- * Says that a payment has worked, or that it had worked before and was taken once. The user may have gone on to a page
- * that shows what they had.
- */
+/** Says that a payment has worked, or that it had worked before and was taken once. */
 export function sayPaid({ wasPaid }: Paid, words: string) {
   if (wasPaid) toast('刚才那笔已成功，没有再次扣款', { icon: 'success', duration: 3000 })
   else toast(words, { icon: 'success', duration: 1000 })
-  topPage()?.renew()
+  appEvents.emit('moneyMoved')
 }
 
 /** For a payment that wasn't answered: nobody knows whether it has worked, but a second try pays nothing twice. */
@@ -72,7 +75,7 @@ const JOURNEY = 11_000
 export async function followWithdrawal(asked: Promise<Paid>, records: string) {
   const paid = await asked.catch((error) => {
     if (!(error instanceof NoAnswer)) throw error
-    topPage()?.renew()
+    appEvents.emit('moneyMoved')
     void confirm({
       title: '暂时不知道结果',
       content: `网络中断，提现申请可能已经提交。请先在“${records}”中查看，再决定是否重新申请。`,
@@ -81,7 +84,7 @@ export async function followWithdrawal(asked: Promise<Paid>, records: string) {
     })
     return undefined
   })
-  setTimeout(() => topPage()?.renew(), JOURNEY)
+  setTimeout(() => appEvents.emit('moneyMoved'), JOURNEY)
   return paid
 }
 
