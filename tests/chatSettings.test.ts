@@ -177,16 +177,15 @@ it('leaves a group only when that has worked', async ({ town, gu, lin }) => {
   await at(gu, 'conversation/GroupConversationManagePage')
 
   await openSettings(lin)
-  const quit = async () => {
-    await tap(lin, '退出群聊')
-    await tap(lin, '确定')
-  }
+  await tap(lin, '退出群聊')
+  await lin.getByText('是否确认退出该群？').waitFor()
   await unplug(lin)
-  await quit()
+  await tap(lin, '确定')
   await lin.getByText('网络错误，请稍后重试').waitFor()
   await at(lin, 'conversation/GroupConversationManagePage')
   await plugIn(lin)
-  await quit()
+  await tap(lin, '退出群聊')
+  await tap(lin, '确定')
   await at(lin, 'chat/index')
   await named(lin, '老地方饭桌').waitFor()
   expect(await named(lin, GROUP).count()).toBe(0)
