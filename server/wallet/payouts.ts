@@ -14,7 +14,7 @@ const JOURNEY = 10_000
 
 const names = { 1: '支付宝', 2: '微信', 3: '银行卡' }
 
-export interface Payout {
+interface Payout {
   userId: string
   channel: Withdrawal['channel']
   /** what the channel knows the user by */
