@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { at, tap } from './browser'
+import { at, tap, top } from './browser'
 import { it } from './it'
 
 async function type(phone: Page, keys: string) {
@@ -41,7 +41,7 @@ it('recharges at the cashier, buys gold from the balance and gives a gift, which
   await tap(lin, '确认支付')
   await lin.getByText('正在等待商家确认…').waitFor()
   await at(lin, 'wallet/balance')
-  await lin.getByText('414.6').waitFor()
+  await top(lin).getByText('414.6').waitFor()
   await lin.reload()
   await at(lin, 'chat/index')
 
