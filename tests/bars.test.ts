@@ -1,27 +1,13 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { at, go, restingPlace, tap, top } from './browser'
+import { at, go, loseAnswers, restingPlace, tap, top } from './browser'
 import { chat } from './chatSteps'
-import { say as write } from './formSteps'
+import { chooseFiles, say as write } from './formSteps'
 import { it } from './it'
 
 const PICTURES = ['logo.png', 'image/me/tx1.png', 'image/me/tx2.png', 'image/me/tx3.png', 'image/me/tx4.png']
   .concat('image/me/tx5.png', 'default-avatar.png', 'group-icon.png', 'image/homeTab/groupActive.png')
   .map((name) => `public/static/${name}`)
-
-/** Chooses from the album; the phone asks for the right the first time. */
-async function choose(phone: Page, open: () => Promise<void>, files: string[]) {
-  const choosing = phone.waitForEvent('filechooser')
-  await open()
-  const allow = phone.getByRole('button', { name: '允许' })
-  await Promise.race([choosing, allow.click()])
-  await (await choosing).setFiles(files)
-}
-
-async function pick(phone: Page) {
-  await tap(phone, '图片/视频')
-  await phone.getByText('从相册选择图片').click()
-}
 
 async function say(phone: Page, to: string, words: string) {
   await top(phone).getByRole('button', { name: to, exact: true }).first().click()
@@ -42,7 +28,7 @@ it('a bar is made and friends invited; one posts nine photos, the others answer'
   await top(lin).getByPlaceholder('请输入吧名').fill('早起看云 <b>吧</b>')
   await tap(lin, /吧目录/)
   await lin.getByText('摄影', { exact: true }).click()
-  await choose(lin, () => tap(lin, '吧头像'), ['public/static/logo.png'])
+  await chooseFiles(lin, 'public/static/logo.png', '吧头像')
   await lin.getByRole('button', { name: '完成' }).click()
   await tap(lin, '确认')
   await at(lin, 'bar/BarHome')
@@ -59,7 +45,7 @@ it('a bar is made and friends invited; one posts nine photos, the others answer'
   await tap(chen, '加入贴吧')
   await tap(chen, '分享新鲜事...')
   await top(chen).getByPlaceholder('请输入标题').fill('六点的云')
-  await choose(chen, () => pick(chen), PICTURES)
+  await chooseFiles(chen, PICTURES, '图片/视频', '从相册选择图片')
   await top(chen).getByRole('button', { name: '查看第 9 张' }).waitFor()
   await tap(chen, '发送')
   await chen.getByText('发布成功').waitFor()
@@ -164,13 +150,10 @@ it('takes back a refused like, and keeps what could not be posted: the second tr
 
   await tap(lin, '分享新鲜事...')
   await top(lin).getByPlaceholder('请输入标题').fill('开花了')
-  await choose(lin, () => pick(lin), PICTURES.slice(0, 2))
+  await chooseFiles(lin, PICTURES.slice(0, 2), '图片/视频', '从相册选择图片')
   await top(lin).getByRole('button', { name: '查看第 2 张' }).waitFor()
   // The topic arrives, and its answer gets lost.
-  await lin.route('**/bbs/topic/publish', async (route) => {
-    await route.fetch()
-    await route.abort()
-  })
+  await loseAnswers(lin, '**/bbs/topic/publish')
   await tap(lin, '发送')
   await lin.getByText(/网络错误|发布失败/).waitFor()
   await lin.unroute('**/bbs/topic/publish')

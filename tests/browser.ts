@@ -49,6 +49,32 @@ export async function unplug(phone: Page) {
 
 export const plugIn = (phone: Page) => phone.context().setOffline(false)
 
+/** Starts the phone anew with an IM line that can be cut, and stays so until it is mended. */
+export async function cuttableLine(phone: Page) {
+  let isDown = false
+  let end = () => {}
+  await phone.routeWebSocket(/\/im$/, (line) => {
+    if (isDown) return line.close()
+    const server = line.connectToServer()
+    end = () => [line, server].forEach((side) => side.close())
+  })
+  await phone.reload()
+  return {
+    cut() {
+      isDown = true
+      end()
+    },
+    mend: () => void (isDown = false),
+  }
+}
+
+/** What the phone asks there arrives, and the answer gets lost. */
+export const loseAnswers = (phone: Page, url: string) =>
+  phone.route(url, async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
+
 /** Where something lies once it has come to rest. */
 export async function restingPlace(one: Locator) {
   const place = () => one.boundingBox().then((box) => JSON.stringify(box))

@@ -1,9 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { signIn } from '../server/testClient'
-import { nodePhone } from '../tools/nodePhone'
-import { at, go, LIN, plugIn, restingPlace, top, type Town, unplug, WANG } from './browser'
-import { chat, choose as send, field, named, open, picture, shows, write } from './chatSteps'
+import { at, cuttableLine, go, LIN, plugIn, restingPlace, top, unplug, WANG } from './browser'
+import { chat, choose as send, field, named, open, ownClient, picture, shows, write } from './chatSteps'
 import { say } from './formSteps'
 import { it } from './it'
 
@@ -235,7 +233,7 @@ function keepNotices() {
 }
 
 it('lets a reader get away from the end of a lively chat', async ({ town, lin }) => {
-  const wang = await phoneOfWang(town)
+  const wang = await ownClient(town, WANG)
   await open(lin, '王大勇')
   let count = 0
   const nothing = () => {}
@@ -258,16 +256,8 @@ it('lets a reader get away from the end of a lively chat', async ({ town, lin })
 })
 
 /** Somebody who needs no window. */
-async function phoneOfWang(town: Town) {
-  const { userId, imToken } = await signIn(town.url, WANG)
-  const wang = nodePhone()
-  wang.connect(new URL(town.url).host, userId, imToken)
-  await expect.poll(() => wang.getConnectionStatus()).toBe(1)
-  return wang
-}
-
 it('leaves no hole when more came during a lost line than is read at once', async ({ town, lin }) => {
-  const wang = await phoneOfWang(town)
+  const wang = await ownClient(town, WANG)
   const toLin = { type: 0, target: 'lin', line: 0 }
   const nothing = () => {}
   async function say(from: number, to: number) {
@@ -276,14 +266,7 @@ it('leaves no hole when more came during a lost line than is read at once', asyn
       await wang.sendMessage(toLin, text, [], 0, nothing, nothing)
     }
   }
-  let isDown = false
-  let cut = () => {}
-  await lin.routeWebSocket(/\/im$/, (line) => {
-    if (isDown) return line.close()
-    const server = line.connectToServer()
-    cut = () => [line, server].forEach((end) => end.close())
-  })
-  await lin.reload()
+  const line = await cuttableLine(lin)
   await open(lin, '王大勇')
   const first = '晓雨，周日你们几个人来？我跟老板说一声'
   await shows(lin, first)
@@ -291,10 +274,9 @@ it('leaves no hole when more came during a lost line than is read at once', asyn
   await say(0, 15)
   await shows(lin, '漏 14')
   await lin.waitForTimeout(300)
-  isDown = true
-  cut()
+  line.cut()
   await say(15, 75)
-  isDown = false
+  line.mend()
   await shows(lin, '漏 74')
   for (const text of ['漏 40', '漏 0', first]) {
     const row = chat(lin).getByText(text, { exact: true })
@@ -304,7 +286,7 @@ it('leaves no hole when more came during a lost line than is read at once', asyn
 })
 
 it('says that a group is gone, and closes its chat also for who comes back to it', async ({ town, lin }) => {
-  const wang = await phoneOfWang(town)
+  const wang = await ownClient(town, WANG)
   const group = await wang.createGroup('', 2, '临时群', '', '', ['lin'], '', [0])
   await open(lin, '临时群')
   await go(lin, 'settings/Settings')

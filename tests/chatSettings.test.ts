@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { at, GU, plugIn, tap, top, unplug } from './browser'
 import { chat, field, named, open, ownClient, picture, write } from './chatSteps'
+import { chooseFiles } from './formSteps'
 import { it } from './it'
 
 const GROUP = '周末徒步小队'
@@ -37,12 +38,8 @@ it('shows the others what a group is called and says, as it was written', async 
 
   const announcement = '1 < 2 & <img src=x onerror="document.title=\'run\'">\n\n<b>七点</b> &nbsp;见'
   await edit(gu, '群公告', announcement)
-  const choosing = gu.waitForEvent('filechooser')
   await editor(gu).press('Control+End')
-  await tap(gu, '添加图片')
-  await gu.getByText('从相册选择').click()
-  await tap(gu, '允许')
-  await (await choosing).setFiles(await picture(gu, 120))
+  await chooseFiles(gu, await picture(gu, 120), '添加图片', '从相册选择')
   await top(gu).getByRole('img', { name: '图片' }).click()
   await gu.getByRole('button', { name: '关闭' }).waitFor()
   await gu.goBack()

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs'
 import { expect } from 'vitest'
 import { ask, signIn } from '../server/testClient'
 import { at, go, LIN, plugIn, SU, tap, top, unplug } from './browser'
-import { say } from './formSteps'
+import { chooseFiles, say } from './formSteps'
 import { it } from './it'
 
 const NEWCOMER = '13900000001'
@@ -178,13 +178,9 @@ it('reviews somebody with stars and photos, without a name; she reads, likes and
   await top(chen).getByPlaceholder('留下你的点评内容').fill('栈道上那张回头的照片，我拍了三年才等到')
   await top(chen).getByRole('radiogroup', { name: '热情' }).getByRole('radio').nth(3).click()
   await top(chen).getByText('匿名评价').click()
-  const choosing = chen.waitForEvent('filechooser')
-  await tap(chen, '上传照片')
-  await chen.getByText('从相册选择').click()
-  await chen.getByRole('button', { name: '允许' }).click()
   const photo = { name: 'a.jpg', mimeType: 'image/jpeg', buffer: takenAt('39.90N') }
   const drawing = { name: 'b.png', mimeType: 'image/png', buffer: readFileSync('public/static/logo.png') }
-  await (await choosing).setFiles([photo, drawing])
+  await chooseFiles(chen, [photo, drawing], '上传照片', '从相册选择')
   await top(chen).getByRole('button', { name: '查看第 2 张' }).waitFor()
 
   await unplug(chen)

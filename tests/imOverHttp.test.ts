@@ -1,6 +1,6 @@
 import { expect } from 'vitest'
 import { signIn } from '../server/testClient'
-import { at, CHEN, go, LIN, plugIn, tap, top, type Town, unplug } from './browser'
+import { at, CHEN, go, LIN, loseAnswers, plugIn, tap, top, type Town, unplug } from './browser'
 import { chat, field, named, open, ownClient, shows, write } from './chatSteps'
 import { it } from './it'
 
@@ -39,10 +39,7 @@ it('chats without the IM module, and sends once what got no answer before a relo
   expect(rounds).toBeLessThanOrEqual(2)
 
   // The server takes the message, and its answer is lost.
-  await chen.route('**/message/send', async (route) => {
-    await route.fetch()
-    await route.abort()
-  })
+  await loseAnswers(chen, '**/message/send')
   await write(chen, '回答丢了')
   await shows(lin, '回答丢了')
   await chen.unrouteAll({ behavior: 'ignoreErrors' })

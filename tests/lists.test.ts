@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { signIn } from '../server/testClient'
-import { nodePhone } from '../tools/nodePhone'
-import { go, GU, LIN, plugIn, top, unplug } from './browser'
+import { cuttableLine, go, GU, LIN, plugIn, top, unplug } from './browser'
+import { ownClient } from './chatSteps'
 import { it } from './it'
 
 const row = (phone: Page, name: string) => top(phone).locator(`.conversation:has(.title:text-is("${name}"))`)
@@ -43,22 +43,14 @@ it('pins, mutes, marks and deletes conversations, and keeps it so after a reload
 })
 
 it('shows after a lost line what a reloaded list shows', async ({ lin, town }) => {
-  let isDown = false
-  let cut = () => {}
-  await lin.routeWebSocket(/\/im$/, (line) => {
-    if (isDown) return line.close()
-    const server = line.connectToServer()
-    cut = () => [line, server].forEach((end) => end.close())
-  })
-  await lin.reload()
+  const line = await cuttableLine(lin)
   const rows = () => top(lin).locator('.conversation').allInnerTexts()
   await row(lin, '王大勇').waitFor()
   const before = await rows()
 
-  isDown = true
-  cut()
+  line.cut()
   await lin.getByText('连接失败').waitFor()
-  const [pad, gu] = await Promise.all([LIN, GU].map((person) => openElsewhere(town.url, person)))
+  const [pad, gu] = await Promise.all([LIN, GU].map((person) => ownClient(town, person, 9)))
   const chat = (target: string) => ({ type: 0, target, line: 0 })
   await pad!.setConversationTop(chat('su'), 1)
   pad!.clearUnreadStatus(chat('gu'))
@@ -74,7 +66,7 @@ it('shows after a lost line what a reloaded list shows', async ({ lin, town }) =
       () => {},
     )
   }
-  isDown = false
+  line.mend()
   await row(lin, '顾北').getByText('看到回我').waitFor()
   await lin.waitForTimeout(300)
   const after = await rows()
@@ -84,15 +76,6 @@ it('shows after a lost line what a reloaded list shows', async ({ lin, town }) =
   expect(after).not.toEqual(before)
   for (const phone of [pad, gu]) phone!.disconnect()
 })
-
-async function openElsewhere(url: string, person: string) {
-  const { userId, imToken } = await signIn(url, person, 9)
-  const phone = nodePhone()
-  phone.registerMessageFlag(1, 3)
-  phone.connect(new URL(url).host, userId, imToken)
-  await expect.poll(() => phone.getConnectionStatus()).toBe(1)
-  return phone
-}
 
 it('starts a group from picked friends, also when the network was away', async ({ lin, gu }) => {
   await lin.getByRole('button', { name: '更多' }).click()

@@ -3,24 +3,14 @@ import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { at, go, plugIn, tap, top, unplug } from './browser'
 import { chat, field, open, picture, write } from './chatSteps'
+import { chooseFiles } from './formSteps'
 import { it } from './it'
 
 const row = (phone: Page, name: string) => top(phone).getByRole('button', { name }).first()
 
-type Picture = Awaited<ReturnType<typeof picture>>
-
 /** Chooses pictures from the album, where a button asks for them. */
 async function pick(phone: Page, button: string, way: string, widths: number[]) {
-  await pickFiles(phone, button, way, await Promise.all(widths.map((width) => picture(phone, width))))
-}
-
-async function pickFiles(phone: Page, button: string, way: string, files: Picture[]) {
-  const choosing = phone.waitForEvent('filechooser')
-  await tap(phone, button)
-  await tap(phone, way)
-  const question = phone.getByRole('button', { name: '允许' })
-  await Promise.race([choosing, question.click().catch(() => {})])
-  await (await choosing).setFiles(files)
+  await chooseFiles(phone, await Promise.all(widths.map((width) => picture(phone, width))), button, way)
 }
 
 it('shows a new portrait and name in the open chat of another phone, and in their group', async ({
@@ -60,7 +50,7 @@ it('shows a new portrait and name in the open chat of another phone, and in thei
 it('keeps the portrait when the chosen file is no picture', async ({ lin }) => {
   await go(lin, 'me/AvatarUpload')
   const broken = { name: 'a.png', mimeType: 'image/png', buffer: Buffer.from('no picture') }
-  await pickFiles(lin, '选择图片', '相册', [broken])
+  await chooseFiles(lin, broken, '选择图片', '相册')
   await lin.getByText('这张图片打不开').waitFor()
   expect(await top(lin).getByRole('button', { name: '保存' }).count()).toBe(0)
 })

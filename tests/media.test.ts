@@ -4,10 +4,9 @@ import type { AddressInfo } from 'node:net'
 import type { Page } from 'playwright-core'
 import { expect, onTestFinished } from 'vitest'
 import { signIn } from '../server/testClient'
-import { nodePhone } from '../tools/nodePhone'
 import type { Payload } from '../src/native/im/protocol'
 import { GU, LIN, plugIn, tap, top, type Town, unplug } from './browser'
-import { chat, choose, field, open, openPanel, picture } from './chatSteps'
+import { chat, choose, field, open, openPanel, ownClient, picture } from './chatSteps'
 import { it } from './it'
 
 const shown = (phone: Page, name: string | RegExp) => chat(phone).getByRole('button', { name })
@@ -20,10 +19,8 @@ async function speak(phone: Page) {
 }
 
 /** Payloads as no app writes them. */
-async function sendToChen(town: Town, userId: string, imToken: string, contents: Payload[]) {
-  const phone = nodePhone()
-  phone.connect(new URL(town.url).host, userId, imToken)
-  await expect.poll(() => phone.getConnectionStatus()).toBe(1)
+async function sendToChen(town: Town, person: string, contents: Payload[]) {
+  const phone = await ownClient(town, person, 9)
   const chat = { type: 0, target: 'chen', line: 0 }
   for (const content of contents) {
     await new Promise<void>((done, fail) => phone.sendMessage(chat, content, [], 0, () => done(), fail))
@@ -224,7 +221,7 @@ it('opens a long chat record whole, and shows its beginning when its file is gon
   chen,
   town,
 }) => {
-  const { userId, imToken } = await signIn(town.url, LIN, 1)
+  const { imToken } = await signIn(town.url, LIN, 1)
   const listOf = (texts: string[]) =>
     JSON.stringify({
       ms: texts.map((csc, i) => ({ uid: i + 1, type: 0, target: 'gu', line: 0, from: 'gu', ctype: 1, csc })),
@@ -241,7 +238,7 @@ it('opens a long chat record whole, and shows its beginning when its file is gon
     remoteMediaUrl: (await stored.json()).data,
     binaryContent: Buffer.from(listOf(texts.slice(0, 2))).toString('base64'),
   }
-  await sendToChen(town, userId, imToken, [content])
+  await sendToChen(town, LIN, [content])
 
   await open(chen, '林晓雨')
   await chen.route('**/files/*.data', (route) => route.abort())
@@ -265,9 +262,8 @@ it('asks nobody else for the pictures that a message names', async ({ chen, town
   onTestFinished(() => void spy.close())
   const from = `http://127.0.0.1:${(spy.address() as AddressInfo).port}`
 
-  const { userId, imToken } = await signIn(town.url, GU, 9)
   const packed = (fields: object) => Buffer.from(JSON.stringify(fields)).toString('base64')
-  await sendToChen(town, userId, imToken, [
+  await sendToChen(town, GU, [
     { type: 3, mediaType: 1, remoteMediaUrl: `${from}/small`, content: '{"w":200,"h":60}' },
     { type: 3, mediaType: 1, remoteMediaUrl: `${from}/large`, content: '{"w":9000,"h":9000}' },
     { type: 7, mediaType: 4, remoteMediaUrl: `${from}/sticker`, binaryContent: packed({ x: 90, y: 90 }) },

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { at, go, restingPlace, tap, top } from './browser'
-import { albumOf, say as write } from './formSteps'
+import { at, go, loseAnswers, restingPlace, tap, top } from './browser'
+import { pickFiles, say as write } from './formSteps'
 import { it } from './it'
 
 const tab = (phone: Page) => top(phone).getByRole('button', { name: /^\d*\s*动态$/ })
@@ -17,7 +17,6 @@ const photos = [
   'bouquet',
   'firstlight',
 ]
-const file = (name: string) => `server/seed/files/${name}`
 
 /** To another tab and back: the feed asks what is new. */
 async function lookAgain(phone: Page) {
@@ -25,21 +24,11 @@ async function lookAgain(phone: Page) {
   await tab(phone).click()
 }
 
-/** Chooses from the album; the phone asks for the right the first time. */
-async function choose(phone: Page, names: string[], button = '图片/视频') {
-  const choosing = phone.waitForEvent('filechooser')
-  await tap(phone, button)
-  await phone.getByText(albumOf(names[0]!)).click()
-  const allow = phone.getByRole('button', { name: '允许' })
-  await Promise.race([choosing, allow.click()])
-  await (await choosing).setFiles(names.map(file))
-}
-
 async function publish(phone: Page, words: string, names: string[]) {
   await tap(phone, '发表动态')
   await top(phone).getByPlaceholder('这一刻的想法...').fill(words)
   if (names.length) {
-    await choose(phone, names)
+    await pickFiles(phone, '图片/视频', ...names)
     await top(phone)
       .getByRole('button', { name: `查看第 ${names.length} 张` })
       .waitFor()
@@ -138,7 +127,7 @@ it('keeps text and pictures of a post that the network cut off, and posts it onc
   await tab(lin).click()
   await tap(lin, '发表动态')
   await top(lin).getByPlaceholder('这一刻的想法...').fill('下雪了')
-  await choose(lin, ['snowline.jpg', 'dusk.jpg'])
+  await pickFiles(lin, '图片/视频', 'snowline.jpg', 'dusk.jpg')
   await top(lin).getByRole('button', { name: '查看第 2 张' }).waitFor()
   await lin.route('**/ossfile/upload', (route) => route.abort())
   await tap(lin, '发布')
@@ -146,10 +135,7 @@ it('keeps text and pictures of a post that the network cut off, and posts it onc
   await top(lin).getByText('上传失败').first().waitFor()
   await lin.unroute('**/ossfile/upload')
   // It arrives, and its answer gets lost.
-  await lin.route('**/moment/publish', async (route) => {
-    await route.fetch()
-    await route.abort()
-  })
+  await loseAnswers(lin, '**/moment/publish')
   await tap(lin, '发布')
   await lin.getByText(/网络错误|发布失败/).waitFor()
   await lin.unroute('**/moment/publish')
@@ -170,7 +156,7 @@ it('changes her cover, keeps a friend’s photo, and shows nothing to somebody w
   await top(lin).getByRole('heading', { name: '林晓雨' }).first().click()
   await tap(lin, '更换封面')
   await at(lin, 'moments/ChangeCover')
-  await choose(lin, ['bouquet.jpg'], '选择图片')
+  await pickFiles(lin, '选择图片', 'bouquet.jpg')
   await tap(lin, '保存')
   await lin.getByText('保存成功').waitFor()
   await at(lin, 'moments/Moments')
@@ -224,7 +210,7 @@ it.for(['before', 'after'])(
     await tab(lin).click()
     await tap(lin, '发表动态')
     await top(lin).getByPlaceholder('这一刻的想法...').fill('这张先不发')
-    await choose(lin, ['dusk.jpg'])
+    await pickFiles(lin, '图片/视频', 'dusk.jpg')
     await top(lin).getByRole('button', { name: '查看第 1 张' }).waitFor()
     let goOn = () => {}
     const waited = new Promise<void>((done) => (goOn = done))
