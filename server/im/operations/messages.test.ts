@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import { createImServer } from '..'
 import { recordIn } from '../../../src/base/recordIn'
@@ -535,6 +535,11 @@ test('without a connection the user goes on reading, writing drafts and tidying 
 })
 
 test('what waited for a line leaves alone what another phone has set since, and loses no text', async () => {
+  // One does it a second after the other, however long a busy machine takes to hear of it.
+  let later = 0
+  const now = vi.spyOn(Date, 'now')
+  now.mockImplementation(() => Math.floor(performance.timeOrigin + performance.now()) + later)
+  onTestFinished(() => now.mockRestore())
   const wire = line()
   const android = open('an', wire)
   const ios = open('an', line(), memoryStorage(), { platform: 1 })
@@ -559,7 +564,7 @@ test('what waited for a line leaves alone what another phone has set since, and 
   await away(async () => {
     set(android, 'bo', '旧的', 1)
     set(android, 'cy', '只在这里', 1)
-    await new Promise((resolve) => setTimeout(resolve, 20))
+    later += 1000
     set(ios, 'bo', '新的', 0)
     set(ios, 'cy', '好的', 0)
     ios.setConversationDraft(to('cy'), '')
@@ -573,7 +578,7 @@ test('what waited for a line leaves alone what another phone has set since, and 
   await away(async () => {
     set(ios, 'bo', '更新的', 0)
     await vi.waitFor(() => expect(JSON.stringify(server.state('an'))).toContain('更新的'))
-    await new Promise((resolve) => setTimeout(resolve, 20))
+    later += 1000
     set(android, 'bo', '最新的', 1)
   })
   for (const phone of [android, ios]) {
