@@ -3,6 +3,7 @@ import { _get, _post, type Envelope, type Page, type Toggled } from './core'
 import { once } from './once'
 import type { Author } from './users'
 import { unlessGone } from './unlessGone'
+import { change } from './upToDate'
 
 export interface BarCategory {
   id: number
@@ -169,7 +170,7 @@ export const barsApi = {
 
   toggleBbsFollow({ id, follow }: { id: string; follow: 0 | 1 }) {
     const query = new URLSearchParams({ id, follow: String(follow) })
-    return _post<Toggled>(`/bbs/user/follow?${query}`)
+    return change(() => _post<Toggled>(`/bbs/user/follow?${query}`))
   },
 
   queryBbsList: (query: Paging & { categoryId?: number; keyword?: string }) =>

@@ -3,6 +3,7 @@ import { _get, _post, type Page, type Toggled } from './core'
 import { once } from './once'
 import type { Author } from './users'
 import { unlessGone } from './unlessGone'
+import { change } from './upToDate'
 
 export interface MomentComment {
   id: number
@@ -96,10 +97,9 @@ export const momentsApi = {
   ),
 
   async deleteComment(commentId: number) {
-    const answer = await _post<{ data?: { code: number; msg?: string } }>(
-      '/moment/comment/del',
-      { commentId: String(commentId) },
-      'form',
+    const fields = { commentId: String(commentId) }
+    const answer = await change(() =>
+      _post<{ data?: { code: number; msg?: string } }>('/moment/comment/del', fields, 'form'),
     )
     if (answer.data?.code === 500) throw new AppError(500, answer.data.msg || '操作失败')
     return answer

@@ -1,3 +1,5 @@
+import { change } from './upToDate'
+
 /** Who does the same so long after the last try means another one, in milliseconds. */
 export const TRYING = 10 * 60_000
 
@@ -29,7 +31,7 @@ export function once<Fields extends object, Answer>(
     const again = !!last && Date.now() - last.time < TRYING
     const requestId = again ? last.requestId : crypto.randomUUID()
     unanswered.set(content, { requestId, time: Date.now() })
-    const answer = await send({ ...fields, requestId, ...(again && { again }) })
+    const answer = await change(() => send({ ...fields, requestId, ...(again && { again }) }))
     unanswered.delete(content)
     return answer
   }

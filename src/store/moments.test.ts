@@ -32,7 +32,7 @@ test.each<[what: string, act: (id: number) => Promise<unknown>]>([
       return expect(moments.load(id)).rejects.toThrow('动态已不存在')
     },
   ],
-  ['gone when the user likes it', (id) => expect(moments.write(refused, id)).rejects.toThrow('动态已不存在')],
+  ['gone when the user likes it', (id) => expect(moments.write(id, refused)).rejects.toThrow('动态已不存在')],
 ])('a post %s shows no more, and stored pages don’t bring it back', async (_, act) => {
   moments.take([post(1), post(2)])
   await act(1)

@@ -1,6 +1,7 @@
 import { reactive, shallowReactive, shallowRef } from 'vue'
 import type { Moment, MomentComment, NewMoment } from '@/api'
 import { momentsApi } from '@/api/moments'
+import { upToDate } from '@/api/upToDate'
 import { isGone } from '@/base/isGone'
 import { session } from '@/base/session'
 
@@ -24,27 +25,13 @@ function drop(id: number) {
   gone.add(id)
 }
 
-let writes = 0
-
-/** Something that changes a post, which may be gone by now. */
-async function write<Answer>(send: () => Promise<Answer>, id = 0): Promise<Answer> {
-  writes++
+/** Something done to a post, which may be gone by now. */
+async function write<Answer>(id: number, send: () => Promise<Answer>): Promise<Answer> {
   try {
     return await send()
   } catch (error) {
     if (isGone(error)) drop(id)
     throw error
-  } finally {
-    writes++
-  }
-}
-
-/** An answer from before a like or a comment would take that back: then it is asked for again. */
-async function read<Answer>(ask: () => Promise<Answer>): Promise<Answer> {
-  for (;;) {
-    const before = writes
-    const answer = await ask()
-    if (before === writes) return answer
   }
 }
 
@@ -72,7 +59,6 @@ export const moments = {
   },
 
   get: (id: number) => known.get(id),
-  read,
   write,
 
   /** What the server says of them, in the order of the ids that come back. */
@@ -87,7 +73,7 @@ export const moments = {
   /** The post as it is now. One that is gone disappears from every page that showed it. */
   async load(id: number) {
     try {
-      take((await read(() => momentsApi.getMomentDetail(id))).data)
+      take((await upToDate(() => momentsApi.getMomentDetail(id))).data)
     } catch (error) {
       if (isGone(error)) drop(id)
       throw error
@@ -95,18 +81,18 @@ export const moments = {
   },
 
   async publish(made: NewMoment) {
-    const post = await write(() => momentsApi.publishMoment(made))
+    const post = await momentsApi.publishMoment(made)
     take(post)
     newest.value = known.get(post.id)
   },
 
   async remove(id: number) {
-    await write(() => momentsApi.deleteMoment(id))
+    await momentsApi.deleteMoment(id)
     drop(id)
   },
 
   async comment(made: { momentId: number; content: string; toUserId?: string }) {
-    const said = write(() => momentsApi.publishMomentComment(made), made.momentId)
+    const said = write(made.momentId, () => momentsApi.publishMomentComment(made))
     const comment = await said.catch((error) => {
       // What it answers may be gone.
       if (made.toUserId) void moments.load(made.momentId).catch(() => {})
@@ -121,7 +107,7 @@ export const moments = {
   async loadComments(id: number) {
     const pageSize = 50
     const pageNo = Math.floor(known.get(id)!.comments.result.length / pageSize) + 1
-    const { data } = await read(() => momentsApi.getMomentComments({ momentId: id, pageNo, pageSize }))
+    const { data } = await upToDate(() => momentsApi.getMomentComments({ momentId: id, pageNo, pageSize }))
     const post = known.get(id)
     if (!post) return
     const all = new Map([...post.comments.result, ...data.result].map((comment) => [comment.id, comment]))
@@ -139,7 +125,7 @@ export const moments = {
       comments.total--
     }
     try {
-      await write(() => momentsApi.deleteComment(id))
+      await momentsApi.deleteComment(id)
     } catch (error) {
       if (isGone(error)) forget()
       throw error

@@ -1,4 +1,5 @@
 import { onScopeDispose, shallowReactive, watch } from 'vue'
+import { upToDate } from '@/api/upToDate'
 import { errorText } from '@/base/errors'
 import { isGone } from '@/base/isGone'
 import { onReturn } from '@/host'
@@ -24,7 +25,7 @@ export function useAnswer<T>(
       const isLost = untilReturn()
       answer.problem = ''
       try {
-        const { data } = await ask()
+        const { data } = await upToDate(ask)
         if (mine === newest) answer.data = data
       } catch (error) {
         if (mine !== newest) return

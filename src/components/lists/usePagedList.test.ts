@@ -1,5 +1,6 @@
 import { effectScope, nextTick, ref } from 'vue'
 import { expect, test, vi } from 'vitest'
+import { once } from '@/api/once'
 import { AppError } from '@/base/errors'
 import { ConnectionStatus } from '@/cvk'
 import { reLaunch } from '@/host'
@@ -95,6 +96,17 @@ test('a list that is asked for again stays as long as it was, and goes on from t
   expect([shown(), list.hasMore]).toEqual(['bcdefg', true])
   void list.more()
   expect(asked[3]!.query).toMatchObject({ pageNo: 3, pageSize: 3 })
+})
+
+test('an answer from before a like is asked for again, and takes nothing back', async () => {
+  const { asked, shown } = setUp()
+  await asked[0]!.answer('abc', 3)
+  topPage()!.run('renew')
+  await once(async () => {})({})
+  await asked[1]!.answer('old', 3)
+  expect(shown()).toBe('abc')
+  await asked[2]!.answer('new', 3)
+  expect(shown()).toBe('new')
 })
 
 test('when one comes back, what is shown stays until the answer, and its next page waits for that', async () => {

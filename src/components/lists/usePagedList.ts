@@ -1,5 +1,6 @@
 import { onScopeDispose, reactive, shallowReactive, watch } from 'vue'
 import type { Page } from '@/api'
+import { upToDate } from '@/api/upToDate'
 import { errorText } from '@/base/errors'
 import { onReturn } from '@/host'
 import { onConnected, untilReturn } from '../onConnected'
@@ -113,7 +114,7 @@ export function usePagedList<Row extends object, Conditions extends object = obj
     const isLost = untilReturn()
     if (list.state === 'failed') list.state = 'loading'
     try {
-      const data = await read()
+      const data = await upToDate(read)
       if (mine === newest) take(data)
     } catch (error) {
       if (mine !== newest) return

@@ -7,7 +7,7 @@ import { moments } from '@/store/moments'
 export const isLiked = ({ likeUser }: Moment) => likeUser.some(({ userId }) => userId === cvk.getUserId())
 
 /** Likes a post, or likes it no more, once the server has accepted that: one request for each post on all pages. */
-const send = ({ id }: Moment) => moments.write(() => momentsApi.toggleMomentLike({ momentId: id }), id)
+const send = ({ id }: Moment) => moments.write(id, () => momentsApi.toggleMomentLike({ momentId: id }))
 export const likeMoment = useToggle<Moment>(send, {
   wait: true,
   read: (moment) => ({ on: isLiked(moment), count: moment.likeUser.length }),

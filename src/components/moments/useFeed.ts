@@ -1,5 +1,6 @@
 import { computed, reactive, type Ref, shallowRef, toRefs, watch } from 'vue'
 import type { Moment, Page } from '@/api'
+import { upToDate } from '@/api/upToDate'
 import { errorText } from '@/base/errors'
 import { logAt } from '@/base/log'
 import { appEvents } from '@/host'
@@ -44,7 +45,7 @@ export function useFeed({ ask, cache, has = () => true, isAtTop }: Options) {
 
   async function load(before?: number) {
     const pageNo = before ? Math.floor(ids.value.length / PAGE) + 1 : 1
-    const { data } = await moments.read(() => ask({ pageNo, pageSize: PAGE, before }))
+    const { data } = await upToDate(() => ask({ pageNo, pageSize: PAGE, before }))
     const posts = data.result ?? []
     if (!before) cache.write(posts)
     return { ids: moments.take(posts), isWhole: posts.length < PAGE }

@@ -46,6 +46,14 @@ test('a second tap counts after the first has its answer', async () => {
   expect(post).toEqual({ liked: false, likes: 7 })
 })
 
+test('what the user wanted counts, also when the item is read anew before the answer', async () => {
+  const { post, like, send, answer } = setUp()
+  void like()
+  Object.assign(post, { liked: false, likes: 4 })
+  await answer()
+  expect([post, send.mock.calls.length]).toEqual([{ liked: true, likes: 8 }, 1])
+})
+
 test.each([true, false])('a tap never takes back what was liked on another phone; wait: %s', async (wait) => {
   const { post, like, answer } = setUp({ liked: true, wait })
   void like()

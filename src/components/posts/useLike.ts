@@ -41,22 +41,25 @@ export function useToggle<Item extends object>(
   send: (item: Item) => Promise<Toggled>,
   { read, show, wait = false }: Views<Item>,
 ) {
-  const underWay = new Set<Item>()
+  /** what the user wants while a request is under way: the item itself may be read anew meanwhile */
+  const wishes = new Map<Item, boolean>()
 
   return async function like(item: Item) {
+    const isUnderWay = wishes.has(item)
+    if (wait && isUnderWay) return
     let known = read(item)
-    const wanted = !known.on
-    if (!wait) show(item, { on: wanted, count: known.count + (wanted ? 1 : -1) })
-    if (underWay.has(item)) return
-    underWay.add(item)
+    const wish = !(wishes.get(item) ?? known.on)
+    wishes.set(item, wish)
+    if (!wait) show(item, { on: wish, count: known.count + (wish ? 1 : -1) })
+    if (isUnderWay) return
     try {
-      for (let sent = 0; sent < MOST && (!sent || known.on !== (wait ? wanted : read(item).on)); sent++) {
+      for (let sent = 0; sent < MOST && (!sent || known.on !== wishes.get(item)); sent++) {
         known = await send(item)
       }
     } catch (error) {
       sayFailure(error, '操作失败')
     }
-    underWay.delete(item)
+    wishes.delete(item)
     show(item, known)
   }
 }
