@@ -110,10 +110,13 @@ it('sends pictures that were picked without a network after a reload, once and i
   await plugIn(gu)
   // First the network wants a login, and answers in the server's place.
   await gu.route('**/ossfile/upload', (route) => route.fulfill({ contentType: 'text/html', body: '请登录' }))
+  const refused = gu.waitForResponse('**/ossfile/upload')
   await gu.reload()
+  await refused
+  // Soon: after each vain try the phone waits longer.
+  await gu.unroute('**/ossfile/upload')
   await open(gu, '林晓雨')
   await shown(gu, '图片').nth(2).waitFor()
-  await gu.unroute('**/ossfile/upload')
   await shown(lin, '图片').nth(2).waitFor()
   const boxes = await chat(lin).locator('.box').all()
   const arrived = await Promise.all(boxes.map(async (box) => Math.round((await box.boundingBox())!.width)))

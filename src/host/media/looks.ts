@@ -37,7 +37,7 @@ async function pictureLooks(url: string): Promise<Looks> {
 
 const POSTER_SIDE = 720
 /** Some films never say that they are broken. A slow phone needs a while for each step. */
-const PATIENCE = 10_000
+const PATIENCE = 30_000
 
 async function filmLooks(url: string): Promise<Looks> {
   const film = Object.assign(document.createElement('video'), { muted: true, preload: 'auto', src: url })
