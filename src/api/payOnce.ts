@@ -8,6 +8,14 @@ declare global {
   }
 }
 
+const tries = () =>
+  Object.entries(getStorageItem('unanswered_payments') ?? {}).filter(
+    ([, { time }]) => Date.now() - time < TRYING,
+  )
+
+/** Whether a payment has no answer yet: it may have taken what a second try seems to lack. */
+export const hasUnansweredPayment = () => tries().length > 0
+
 /**
  * `once` for what costs money or gold. It is still the same payment when it is tried with another pay password, in
  * another way to pay, or after a new start of the app. `name` tells it from other kinds of payments.
@@ -16,10 +24,6 @@ export function payOnce<Fields extends object, Answer>(
   name: string,
   send: (fields: Fields) => Promise<Answer>,
 ) {
-  const tries = () =>
-    Object.entries(getStorageItem('unanswered_payments') ?? {}).filter(
-      ([, { time }]) => Date.now() - time < TRYING,
-    )
   const keep = (all: [string, Try][]) => setStorageItem('unanswered_payments', Object.fromEntries(all))
   return once(send, (fields) => ({ name, ...fields, payType: undefined, password: undefined }), {
     get: (content) => Object.fromEntries(tries())[content],

@@ -1,6 +1,8 @@
 import { defineComponent, h } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { appServerApi, type Wallet } from '@/api'
+import { payOnce } from '@/api/payOnce'
+import { NoAnswer } from '@/base/errors'
 import PaymentSelector from '@/components/payment/PaymentSelector.vue'
 import { phone as settings } from '@/host/phone'
 import { openInPhone } from '../openInPhone'
@@ -87,4 +89,13 @@ test('who has no pay password is led to set one; an unreadable wallet is not tak
   expect(phone.screen.text()).toContain('钱包读取失败')
   expect(phone.screen.text()).not.toContain('金币不足')
   expect(confirmed).not.toHaveBeenCalled()
+})
+
+test('what a payment without an answer may have taken keeps nobody from trying it again', async () => {
+  settings.platform = 'ios'
+  const phone = await open()
+  const pay = payOnce('ticket', () => Promise.reject(new NoAnswer()))
+  await expect(pay({})).rejects.toThrow()
+  await phone.tap('确认支付')
+  expect(confirmed).toHaveBeenCalledExactlyOnceWith({ method: 'coin', amount: '9.90', coinAmount: 99 })
 })
