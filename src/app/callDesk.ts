@@ -73,12 +73,12 @@ export function callPage({ conference, conversation }: CallSession) {
   return conversation.type === ConversationType.Group ? '/pages/voip/Multi' : '/pages/voip/Single'
 }
 
-/** Leads to the call, wherever its page is. What was opened over it stays; a meeting's own pages close. */
+/** Leads to the call, wherever its page is. What was opened over it stays, but for a meeting's own pages. */
 export function showCall() {
   const { session } = call
   if (!session) return
   const url = pageUrl(callPage(session), { session: JSON.stringify(session) })
-  return showOnly(url, { keepsAbove: !session.conference })
+  return showOnly(url, { keeps: ({ route }) => !route.startsWith('pages/voip/') })
 }
 
 /** Browsers can be set to do without. */

@@ -40,7 +40,7 @@ it.each([
 it.each([
   ['in the place of another one and what lies above it', [chat(false), profile], {}, [0, 1]],
   ['above what somebody is writing', [chat(true), form, profile], {}, [0, 2]],
-  ['above all that its user comes back to', [chat(false), profile, form], { keepsAbove: true }, [0]],
+  ['above all that its user comes back to', [chat(false), profile, form], { keeps: () => true }, [0]],
   ['when there is none', [profile], {}, []],
   ['in the place of a page that nobody needs any more', [profile], { instead: true }, [0]],
 ])('opens a chat %s', (_, above, how, closed) => {

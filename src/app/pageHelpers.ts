@@ -6,7 +6,7 @@ import type { ListedMessage, Person } from '@/store/records'
 import { contactState } from '@/store/state'
 import { $modal } from './modals'
 import { CHAT_PAGE, PICK_ONE } from './routes'
-import { showOnly } from './showOnly'
+import { showOnly, type Ways } from './showOnly'
 
 interface PickOptions {
   /** without it, the starred contacts followed by the friends */
@@ -56,7 +56,7 @@ declare global {
 }
 
 /** Shows the store's current conversation. One chat page is open at most, and a chat never takes over another one's. */
-export function $go2ConversationPage(how: { instead?: boolean; keepsAbove?: boolean } = {}) {
+export function $go2ConversationPage(how: Pick<Ways, 'instead' | 'keeps'> = {}) {
   void showOnly(CHAT_PAGE, { ...how, isRight: ({ offers }) => !!offers.isOpenChat?.() })
 }
 

@@ -30,7 +30,7 @@ export function startApp(load: (route: string) => Promise<Component>) {
   })
   appEvents.on('messageNoticeTapped', (conversation) => {
     void store.setCurrentConversation(conversation)
-    $go2ConversationPage({ keepsAbove: true })
+    $go2ConversationPage({ keeps: () => true })
   })
   const who = session.stored()
   if (who) session.begin(who)
