@@ -76,8 +76,8 @@ export function payOut(
        VALUES (?, ?, ?, ?, ?, ?, ?) RETURNING id`,
       userId,
       channel,
-      // Numbers are typed as they are printed, and keyboards put a blank behind an address.
-      account.replace(/[\s\p{Cf}]/gu, ''),
+      // Numbers are typed as they are printed, or by an input method, and keyboards put a blank behind an address.
+      account.normalize('NFKC').replace(/[\s\p{Cf}]/gu, ''),
       amount,
       time,
       fee,

@@ -11,7 +11,7 @@ const LEAST = 120
 
 export function watchKeyboard() {
   addEventListener('keydown', leaveToInputMethod, true)
-  addEventListener('input', writePoint, true)
+  addEventListener('input', writeNumber, true)
   const view = visualViewport
   if (!view) return
   const measure = () => {
@@ -32,13 +32,13 @@ function leaveToInputMethod(event: KeyboardEvent) {
   if (isTaken && !(event.target as HTMLElement).isContentEditable) event.stopPropagation()
 }
 
-/** The phone's own keys for amounts have digits and a point. One that writes Chinese has "。" or "９" in their place. */
-function writePoint({ target, isComposing }: Event & { isComposing?: boolean }) {
+/** The phone's own keys for numbers have digits and a point. One that writes Chinese has "。" or "９" in their place. */
+function writeNumber({ target, isComposing }: Event & { isComposing?: boolean }) {
   const field = target as HTMLInputElement
-  if (field.inputMode !== 'decimal' || isComposing) return
-  const amount = field.value.normalize('NFKC').replace('。', '.')
-  if (amount === field.value) return
+  if (!['decimal', 'numeric', 'tel'].includes(field.inputMode) || isComposing) return
+  const number = field.value.normalize('NFKC').replace('。', '.')
+  if (number === field.value) return
   const place = field.selectionEnd
-  field.value = amount
+  field.value = number
   field.setSelectionRange(place, place)
 }

@@ -21,7 +21,7 @@ function begin() {
         aichat.setHistory([...messages.value, { role: 'assistant', content: answer.text }])
       } catch (error) {
         // The question goes back to where it can be sent again.
-        inputText.value ||= content
+        inputText.value = `${content} ${inputText.value}`.trim()
         throw error
       } finally {
         asked.value = []
