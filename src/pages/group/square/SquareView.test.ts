@@ -1,4 +1,4 @@
-import { defineComponent, h, ref } from 'vue'
+import { defineComponent, h, nextTick, ref } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { appServerApi, type FoundGroup, type GroupSearch, type PaymentOrder } from '@/api'
 import { useWhere } from '@/components/groups/useWhere'
@@ -60,6 +60,8 @@ test('loads at once without a place, and again when one is known', async () => {
   const phone = await open()
   expect(last()).toMatchObject({ location: '', scope: 1, pageNo: 1, pageSize: 20 })
   where.spot.value = { longitude: 114.3, latitude: 30.5 }
+  await nextTick()
+  expect(phone.top().text()).toContain('第1组')
   await phone.settled()
   expect(last()).toMatchObject({ location: '114.3,30.5', pageNo: 1 })
   expect(search).toHaveBeenCalledTimes(2)
