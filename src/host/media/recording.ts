@@ -16,6 +16,11 @@ const formats = {
   audio: { 'audio/mp4': 'm4a', 'audio/webm': 'webm', 'audio/ogg': 'ogg' },
 }
 
+/** The browser gives what it has so often, in milliseconds. */
+const SLICE = 200
+/** Whoever has had nothing for so long gets nothing. */
+const PATIENCE = 10_000
+
 /** Records what a camera or a microphone gives, in a format that the browser has. */
 export function record(stream: MediaStream, kind: keyof typeof formats): Recording {
   const known = Object.entries(formats[kind]).find(([type]) => MediaRecorder.isTypeSupported(type))
@@ -23,13 +28,21 @@ export function record(stream: MediaStream, kind: keyof typeof formats): Recordi
   const recorder = new MediaRecorder(stream, { mimeType: type })
   const parts: Blob[] = []
   const ended = new Promise<void>((done, fail) => {
-    recorder.ondataavailable = ({ data }) => parts.push(data)
     recorder.onstop = () => done()
     recorder.onerror = fail
   })
-  recorder.start()
+  const begun = new Promise<void>((done) => {
+    recorder.ondataavailable = ({ data }) => {
+      parts.push(data)
+      if (data.size) done()
+    }
+    setTimeout(done, PATIENCE)
+  })
+  recorder.start(SLICE)
   return {
     async stop() {
+      // On a slow phone the first picture takes a while: a film that ended before it would have none.
+      await Promise.race([begun, ended])
       if (recorder.state !== 'inactive') recorder.stop()
       await ended
       const file = new File(parts, `${kind}-${Date.now()}.${ending}`, { type: type.split(';')[0] })
