@@ -1,4 +1,5 @@
 import { insist } from '@/base/insist'
+import { session } from '@/base/session'
 import {
   type ClientListeners,
   type ConversationInfo,
@@ -52,6 +53,7 @@ async function tellWhy(message: Message, failure: number) {
 
 /** What has come since notices were made last. */
 const untold: Message[] = []
+session.attach({ end: () => void untold.splice(0) })
 
 async function tell(message: Message) {
   if (untold.push(message) > 1) return
