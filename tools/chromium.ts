@@ -11,7 +11,6 @@ import {
 import { delimiter, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { brotliDecompressSync } from 'node:zlib'
-import type { LaunchOptions } from 'playwright-core'
 
 const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
 
@@ -19,9 +18,24 @@ const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-s
 const PACKAGE = '@sparticuz/chromium@147.0.0'
 const cache = fileURLToPath(new URL('../node_modules/.cache/chromium', import.meta.url))
 
+/**
+ * What its address bar could show takes as much of the processor as the app. The others ask the network for something,
+ * and are off by default: this list takes the place of the driver's.
+ */
+const WITHOUT = [
+  'WebUIOmniboxPopup',
+  'WebUIOmniboxAimPopup',
+  'AimEnabled',
+  'MediaRouter',
+  'NetworkTimeServiceQuerying',
+  'OptimizationHints',
+  'PreconnectToSearch',
+]
+
 /** What a test needs no browser to do: it talks to this machine alone. */
 const args = [
   '--disable-gpu',
+  `--disable-features=${WITHOUT}`,
   '--disable-quic',
   '--no-first-run',
   '--disable-background-networking',
@@ -38,7 +52,7 @@ const args = [
  * How to launch the Chromium that `CHROMIUM` names or that is installed; else one is installed for the tests
  * alone.
  */
-export function findChromium(): LaunchOptions {
+export function findChromium() {
   const { env } = process
   const candidates = (env.PATH ?? '')
     .split(delimiter)

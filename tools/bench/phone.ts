@@ -20,9 +20,10 @@ export class Phone {
 
   /** `hurries`: draws the next frame as soon as one is done, so that a long way down takes no longer than its work. */
   static async open(url: string, slowdown: number, storageState?: Stored, hurries = false) {
-    const args = ['--disable-background-timer-throttling', '--disable-renderer-backgrounding']
+    const found = findChromium()
+    const args = [...found.args, '--disable-background-timer-throttling', '--disable-renderer-backgrounding']
     if (hurries) args.push('--disable-frame-rate-limit', '--disable-gpu-vsync')
-    const browser = await chromium.launch({ ...findChromium(), args })
+    const browser = await chromium.launch({ ...found, args })
     const context = await browser.newContext({
       baseURL: url,
       storageState,
