@@ -9,6 +9,9 @@ import { CHAT_PAGE, PICK_ONE, SIGN_IN, tabs } from './routes'
 /** The browser forgets pictures that nobody holds. */
 const held: HTMLImageElement[] = []
 
+/** Whoever has just come wants to use the phone: what they may need later takes a second of its processor. */
+const A_WHILE = 10_000
+
 let coming: Promise<void> | undefined
 
 /** Gets all that the app is made of, the likeliest first: it opens at once, and is there when the network has gone. */
@@ -28,7 +31,9 @@ async function fetchAll() {
   ]
   const prepare = (page: string) => () => preparePage(page)
   await inTurn([prepare(CHAT_PAGE), fetchEmojiFont, ...pages.map(prepare), fetchMedia])
-  if (import.meta.env.PROD) await inTurn([fetchOthers])
+  if (!import.meta.env.PROD) return
+  await new Promise((done) => setTimeout(done, A_WHILE))
+  await inTurn([fetchOthers])
 }
 
 const fetchOthers = async () =>
