@@ -46,7 +46,7 @@ interface Wait extends Lying {
 export const dialogs = shallowReactive({
   /** the one on top */
   page: undefined as object | undefined,
-  toast: undefined as { text: string; icon: 'none' | 'success' | 'error' } | undefined,
+  toast: undefined as { key: symbol; text: string; icon: 'none' | 'success' | 'error' } | undefined,
   waits: [] as Wait[],
   questions: [] as Question[],
   choice: undefined as Choice | undefined,
@@ -64,7 +64,7 @@ interface ToastOptions {
 /** An empty text shows nothing. */
 export function toast(text: string, { icon = 'none', duration = 2000 }: ToastOptions = {}) {
   if (!text) return
-  dialogs.toast = { text, icon }
+  dialogs.toast = { key: Symbol(), text, icon }
   clearTimeout(fading)
   fading = setTimeout(() => (dialogs.toast = undefined), duration)
 }
