@@ -15,12 +15,15 @@ test('no page hears of the keys that end a word in an input method', () => {
   field.form!.addEventListener('keydown', ({ key }) => heard(key))
   const press = (key: string, how = {}) =>
     field.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, ...how }))
-  press('Escape', { isComposing: true })
+  press('Escape', { isComposing: true, keyCode: 229 })
   // as Safari tells of it
   press('Enter', { keyCode: 229 })
   expect(heard).not.toHaveBeenCalled()
   press('Enter')
   expect(heard).toHaveBeenCalledExactlyOnceWith('Enter')
+  // Android's keyboards leave a word open until a blank follows.
+  press('Enter', { isComposing: true, keyCode: 13 })
+  expect(heard).toHaveBeenCalledTimes(2)
 })
 
 test.each([

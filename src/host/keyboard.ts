@@ -28,8 +28,11 @@ export function watchKeyboard() {
  * Safari tells of that Enter after the word, with nothing but this code. Editors of their own keep watch themselves.
  */
 function leaveToInputMethod(event: KeyboardEvent) {
-  const isTaken = event.isComposing || event.keyCode === 229
-  if (isTaken && !(event.target as HTMLElement).isContentEditable) event.stopPropagation()
+  const target = event.target as HTMLElement
+  if (target.isContentEditable) return
+  if (event.keyCode === 229) event.stopPropagation()
+  // Android's keyboards leave a word open: this Enter is the user's own, and the field takes the word first.
+  else if (event.isComposing) target.dispatchEvent(new Event('change'))
 }
 
 /** The phone's own keys for numbers have digits and a point. One that writes Chinese has "。" or "９" in their place. */
