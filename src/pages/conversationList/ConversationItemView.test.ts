@@ -1,5 +1,6 @@
 import { mount } from '@vue/test-utils'
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
+import { nextTick } from 'vue'
 import {
   Conversation,
   ConversationInfo,
@@ -25,7 +26,7 @@ interface Row {
   isOpen?: boolean
 }
 
-function show({ type = 0, content, direction = 1, unread = [0, 0, 0], isOpen = false, ...fields }: Row) {
+function listed({ type = 0, content, direction = 1, unread = [0, 0, 0], ...fields }: Row) {
   const conversation = Object.assign(new Conversation(type, 'su'), { _target: { _displayName: '苏禾' } })
   const lastMessage =
     content &&
@@ -37,8 +38,13 @@ function show({ type = 0, content, direction = 1, unread = [0, 0, 0], isOpen = f
     unreadCount: { unread: plain, unreadMention, unreadMentionAll },
     _unread: plain + unreadMention + unreadMentionAll,
   })
-  store.state.conversation.currentConversationInfo = isOpen ? (info as ListedConversation) : null
-  const row = mount(ConversationItemView, { props: { info: info as ListedConversation } })
+  return info as ListedConversation
+}
+
+function show({ isOpen = false, ...fields }: Row) {
+  const info = listed(fields)
+  store.state.conversation.currentConversationInfo = isOpen ? info : null
+  const row = mount(ConversationItemView, { props: { info } })
   return [
     row.find('.badge').exists() ? row.get('.badge').text() : '',
     row.get('.text').text().replace(/\s+/g, ' '),
@@ -66,4 +72,17 @@ it.each<[string, Row, badge: string, line: string]>([
   ['a chat without messages', {}, '', ''],
 ])('%s', (_, row, badge, line) => {
   expect(show(row)).toEqual([badge, line])
+})
+
+it('is drawn once, whatever happens in the chat that is open', async () => {
+  const updated = vi.fn()
+  mount(ConversationItemView, {
+    props: { info: listed({ content: text('好') }) },
+    global: { mixins: [{ updated }] },
+  })
+  for (const words of ['早', '在吗']) {
+    store.state.conversation.currentConversationInfo = listed({ content: text(words) })
+    await nextTick()
+  }
+  expect(updated).not.toHaveBeenCalled()
 })

@@ -33,8 +33,9 @@ function readText({ conversation, lastMessage }: ListedConversation) {
 
 /** Empty when there is nothing to go on with, or nowhere to send it. Other clients keep their drafts as markup. */
 function draftText(info: ListedConversation) {
+  if (!info.draft) return ''
   const open = store.state.conversation.currentConversationInfo?.conversation
-  if (!info.draft || open?.equal(info.conversation) || store.whyClosed(info.conversation)) return ''
+  if (open?.equal(info.conversation) || store.whyClosed(info.conversation)) return ''
   const { text, quotedMessage } = ConversationDraftHelper.getConversationDraftEx(info)
   const plain = text
     .replace(/<img\b[^>]*>/gi, '[图片]')
