@@ -51,8 +51,9 @@ export class Page {
   readonly ready: Promise<void>
   settle!: { opened: () => void; closed: () => void }
   shown = false
-  private hasShown = false
   mounted = false
+  /** what it shows may be out of date */
+  isOld = false
   private hooks: { [Name in keyof Hooks]?: Hooks[Name][] } = {}
 
   constructor(
@@ -118,8 +119,7 @@ export class Page {
     if (this.shown || !this.mounted) return
     this.shown = true
     this.run('show')
-    if (this.hasShown) this.run('renew')
-    this.hasShown = true
+    if (this.isOld) this.run('renew')
   }
 
   hide() {

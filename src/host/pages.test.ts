@@ -107,6 +107,13 @@ describe('a page hears', () => {
     ])
   })
 
+  it('that it may be out of date, when it was built behind another one', async () => {
+    void openPage('/p/A')
+    await openPage('/p/B')
+    goBack()
+    expect(heard.slice(-2)).toEqual(['A show', 'A return'])
+  })
+
   it('nothing when another page takes the place of the one above it', async () => {
     await openPage('/p/A')
     await openPage('/p/B')

@@ -155,6 +155,7 @@ export function pageMounted(page: Page) {
   page.mounted = true
   page.settle.opened()
   if (page === topPage() && appVisible()) page.show()
+  page.isOld = true
 }
 
 /** A caller that doesn't wait for the answer needn't catch a refusal. */
