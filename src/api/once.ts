@@ -1,3 +1,4 @@
+import { AppError } from '@/base/errors'
 import { change } from './upToDate'
 
 /** Who does the same so long after the last try means another one, in milliseconds. */
@@ -31,8 +32,16 @@ export function once<Fields extends object, Answer>(
     const again = !!last && Date.now() - last.time < TRYING
     const requestId = again ? last.requestId : crypto.randomUUID()
     unanswered.set(content, { requestId, time: Date.now() })
-    const answer = await change(() => send({ ...fields, requestId, ...(again && { again }) }))
-    unanswered.delete(content)
-    return answer
+    try {
+      const answer = await change(() => send({ ...fields, requestId, ...(again && { again }) }))
+      unanswered.delete(content)
+      return answer
+    } catch (error) {
+      // Nothing was done, unless an earlier try has had no answer.
+      if (!again && isRefusal(error)) unanswered.delete(content)
+      throw error
+    }
   }
 }
+
+const isRefusal = (error: unknown) => error instanceof AppError && error.errorCode > 0

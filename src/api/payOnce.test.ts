@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
+import { AppError, NoAnswer } from '@/base/errors'
 import { session } from '@/base/session'
-import { payOnce } from './payOnce'
+import { hasUnansweredPayment, payOnce } from './payOnce'
 
 const AMOUNT = { amount: '7' }
 
@@ -32,4 +33,16 @@ test('it is the same payment with another password, in another way and after sig
   expect(last).toEqual({ ...AMOUNT, payType: 1, requestId, again: true })
   expect(next).toEqual({ ...AMOUNT, payType: 1, requestId: expect.any(String) })
   expect(new Set([first, other, somebody, next].map((one) => one!.requestId)).size).toBe(4)
+})
+
+test('a refused payment has had its answer, but not the try before it whose answer was lost', async () => {
+  signIn('ye')
+  const send = vi.fn<(fields: object) => Promise<object>>()
+  const pay = async (error: Error) => {
+    send.mockRejectedValueOnce(error)
+    await payOnce('gift', send)(AMOUNT).catch(() => {})
+    return hasUnansweredPayment()
+  }
+  const refusal = new AppError(403, '支付密码错误，请重试')
+  expect([await pay(refusal), await pay(new NoAnswer()), await pay(refusal)]).toEqual([false, true, true])
 })
