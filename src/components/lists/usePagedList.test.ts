@@ -98,6 +98,20 @@ test('a list that is asked for again stays as long as it was, and goes on from t
   expect(asked[3]!.query).toMatchObject({ pageNo: 3, pageSize: 3 })
 })
 
+test('what has come above meanwhile is asked for as well, so that the rows in sight are still there', async () => {
+  const { asked, list, shown } = setUp()
+  await asked[0]!.answer('abc', 9)
+  void list.more()
+  await asked[1]!.answer('def', 9)
+  topPage()!.run('renew')
+  await asked[2]!.answer('uvwxyz', 15)
+  expect([shown(), asked[3]!.query]).toEqual(['abcdef', { kind: 'new', pageNo: 2, pageSize: 6 }])
+  await asked[3]!.answer('abcdef', 15)
+  expect(shown()).toBe('uvwxyzabcdef')
+  void list.more()
+  expect(asked[4]!.query).toMatchObject({ pageNo: 5, pageSize: 3 })
+})
+
 test('an answer from before a like is asked for again, and takes nothing back', async () => {
   const { asked, shown } = setUp()
   await asked[0]!.answer('abc', 3)
@@ -148,6 +162,14 @@ test.each<[string, change: (list: List) => void, before: number, now: number, pa
   ['added by others', () => {}, 5, 6, 'cde', 'abcde'],
   ['deleted by others', () => {}, 7, 6, 'efg bcd efg', 'abcefgd'],
   ['added here', (list) => list.add({ id: 'n', from: {} }), 5, 6, 'cde', 'nabcde'],
+  [
+    'added here, and sent again,',
+    (list) => ['n', 'n'].forEach((id) => list.add({ id, from: {} })),
+    5,
+    6,
+    'cde',
+    'nabcde',
+  ],
   ['deleted here', (list) => list.remove(({ id }) => id === 'b'), 6, 5, 'acd ef', 'acdef'],
 ])(
   'no row is missed or doubled when one is %s between two pages',

@@ -58,7 +58,6 @@ export function usePagedList<Row extends object, Conditions extends object = obj
     reload() {
       asked = conditions()
       pageNo = 1
-      pages = Math.max(1, Math.ceil(list.rows.length / pageSize))
       isAnew = true
       return load()
     },
@@ -71,10 +70,15 @@ export function usePagedList<Row extends object, Conditions extends object = obj
     /** Asks for the page that failed. */
     retry: () => load(),
 
-    /** Shows a row that has just been made; the page that brings it changes nothing. */
+    /**
+     * Shows a row that has just been made; the page that brings it changes nothing. One that was sent again after its
+     * answer was lost may be there already: then it answers false.
+     */
     add(row: Row) {
+      if (list.rows.some((other) => key(other) === key(row))) return false
       list.rows = [reactive(row) as Row, ...list.rows]
       if (list.total !== undefined) list.total++
+      return true
     },
 
     /** Takes away what is gone. What follows has moved up, into pages that were there already. */
@@ -89,23 +93,24 @@ export function usePagedList<Row extends object, Conditions extends object = obj
   /** Later pages ask as the first one did. */
   let asked: Conditions
   let pageNo: number
-  /** so many are asked for */
+  /** so many have been answered */
   let pages: number
   /** The next answer takes the place of what is shown. */
   let isAnew: boolean
   let newest = 0
 
-  /** What is shown may take several answers. */
+  /** What is shown may take several answers. Rows that have come since stand above it. */
   async function read(): Promise<Page<Row> | Row[] | undefined> {
-    const parts = Math.ceil(pages / Math.floor(MOST / pageSize))
-    const together = Math.ceil(pages / parts)
-    pages = together * parts
+    const shown = isAnew ? Math.max(1, Math.ceil(list.rows.length / pageSize)) : 1
+    const together = Math.ceil(shown / Math.ceil(shown / Math.floor(MOST / pageSize)))
     const result: Row[] = []
     for (let part = 0; ; part++) {
       const { data } = await ask({ ...asked, pageNo: pageNo + part, pageSize: pageSize * together })
+      pages = together * (part + 1)
       if (!data || Array.isArray(data)) return data
       result.push(...data.result)
-      if (part === parts - 1) return { ...data, result }
+      const come = Math.max(0, data.total - (list.total ?? data.total))
+      if (!isAnew || pages * pageSize >= list.rows.length + Math.min(come, MOST)) return { ...data, result }
     }
   }
 
@@ -140,7 +145,6 @@ export function usePagedList<Row extends object, Conditions extends object = obj
     list.hasMore = !isWhole && !!result?.length && (hasMoved || (pageNo + pages - 1) * pageSize < total)
     list.state = 'ready'
     pageNo += hasMoved ? -1 : pages
-    pages = 1
     isAnew = false
   }
 

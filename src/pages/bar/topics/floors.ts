@@ -36,8 +36,8 @@ export function useFloors(topicId: string, topic: Ref<Topic | undefined>) {
     list,
     /** The user has answered the topic. */
     add(floor: Floor) {
-      if (order.value !== '3' || topic.value?.simpleUserInfo.userId === cvk.getUserId()) list.add(floor)
-      count(1)
+      const isShown = order.value !== '3' || topic.value?.simpleUserInfo.userId === cvk.getUserId()
+      if (!isShown || list.add(floor)) count(1)
     },
     /** An answer is gone. */
     drop(floor: Floor) {
