@@ -12,6 +12,8 @@ const patient = {
   expect: { poll: { timeout: PATIENCE, interval: 10 } },
   setupFiles: ['tests/patience.ts'],
 }
+/** Sooner there than processes of their own. */
+const threads = { pool: 'threads' as const }
 
 /** Those that mostly wait, for servers of their own, begin first: at the end the others would wait for them. */
 class WaitingFirst extends BaseSequencer {
@@ -28,11 +30,12 @@ export default defineConfig({
     sequence: { sequencer: WaitingFirst },
     projects: [
       // A DOM takes longer to set up than most of these tests take.
-      { extends: app, test: { ...patient, name: 'core', environment: 'node', include: core } },
+      { extends: app, test: { ...patient, ...threads, name: 'core', environment: 'node', include: core } },
       {
         extends: app,
         test: {
           ...patient,
+          ...threads,
           name: 'app',
           environment: 'happy-dom',
           include: ['src/**/*.test.ts'],
@@ -52,7 +55,7 @@ export default defineConfig({
       },
       {
         // Real browsers on the built app. They wait for the others, since what a person sees depends on time. The
-        // files that a worker runs share its browser.
+        // files that a worker runs share its browser, which keeps two cores busy with its two or three phones.
         extends: app,
         test: {
           ...patient,
@@ -62,7 +65,7 @@ export default defineConfig({
           globalSetup: 'tests/setup.ts',
           sequence: { groupOrder: 1 },
           isolate: false,
-          maxWorkers: Math.min(Math.max(availableParallelism() - 1, 2), 7),
+          maxWorkers: Math.min(Math.max(Math.ceil(availableParallelism() / 2), 2), 7),
           expect: { poll: { timeout: PATIENCE, interval: 50 } },
         },
       },

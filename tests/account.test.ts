@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { at, CHEN, go, LIN, top, type Town } from './browser'
+import { at, CHEN, go, LIN, said, top, type Town } from './browser'
 import { it } from './it'
 
 /** one of Lin's */
@@ -116,7 +116,7 @@ it('sets a password, signs in with it, and closes the account', async ({ town })
   await phone.getByRole('button', { name: '密码登录' }).click()
   await phone.getByLabel('密码').fill('wrong horse')
   await phone.getByLabel('密码').press('Enter')
-  await phone.getByText('手机号或密码错误').waitFor()
+  await said(phone, '手机号或密码错误')
   await phone.getByLabel('密码').fill('correct horse')
   await phone.getByLabel('密码').press('Enter')
   await at(phone, 'chat/index')
@@ -125,7 +125,7 @@ it('sets a password, signs in with it, and closes the account', async ({ town })
   await phone.getByRole('checkbox').click()
   await phone.getByRole('button', { name: '注销账号' }).click()
   await phone.getByRole('button', { name: '确认注销' }).click()
-  await phone.getByText('注销成功').waitFor()
+  await said(phone, '注销成功')
   await at(phone, 'login/LoginPage')
 })
 
@@ -164,7 +164,7 @@ it('says what is wrong with a code or the network, and stays usable', async ({ t
   const phone = await openPhone(town, 'e')
   await phone.route('**/auth/**', (route) => route.abort())
   await askForCode(phone, LIN)
-  await phone.getByText('网络请求失败').waitFor()
+  await said(phone, '网络请求失败')
   await phone.unroute('**/auth/**')
 
   await phone.getByRole('button', { name: '获取验证码', exact: true }).click()
@@ -177,7 +177,7 @@ it('says what is wrong with a code or the network, and stays usable', async ({ t
     await phone.waitForFunction(() => document.activeElement?.ariaLabel === '短信验证码')
     expect(await field.inputValue()).toBe('')
   }
-  await phone.getByText('验证码错误次数过多，请重新获取').waitFor()
+  await said(phone, '验证码错误次数过多，请重新获取')
   expect(await phone.getByRole('button', { name: /获取验证码\(\d+\)/ }).isDisabled()).toBe(true)
 })
 

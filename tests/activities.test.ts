@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, onTestFinished, vi } from 'vitest'
 import { REVIEW } from '../server/activities/reading'
-import { at, go, tap, top } from './browser'
+import { at, go, said, tap, top } from './browser'
 import { pickFiles, row, say } from './formSteps'
 import { it } from './it'
 
@@ -22,7 +22,7 @@ async function choosePlace(phone: Page, line: string, place: string) {
 async function plan(phone: Page, title: string) {
   await go(phone, 'activity/ActivityPublishPage')
   await tap(phone, '发布')
-  await phone.getByText('请填写活动名称').last().waitFor()
+  await said(phone, '请填写活动名称')
   await top(phone).getByLabel('活动名称').fill(title)
   await row(phone, '活动类型')
   await pick(phone)
@@ -42,7 +42,7 @@ it('one publishes a hike; another finds it, signs up and asks; he accepts her an
 }) => {
   await plan(gu, '京西古道 <img src=x onerror=alert(1)>')
   await tap(gu, '发布')
-  await gu.getByText('发布成功，等待审核').waitFor()
+  await said(gu, '发布成功，等待审核')
 
   await go(gu, 'activity/ActivityManagePage')
   await top(gu).getByText('待审核').nth(1).waitFor()
@@ -58,10 +58,10 @@ it('one publishes a hike; another finds it, signs up and asks; he accepts her an
     .getByRole('button', { name: /京西古道/ })
     .click()
   await tap(lin, '我要报名')
-  await lin.getByText('报名成功').waitFor()
+  await said(lin, '报名成功')
   await tap(lin, '欢迎感兴趣的搭子留言/报名')
   await say(lin, '要带登山杖吗')
-  await lin.getByText('留言成功').waitFor()
+  await said(lin, '留言成功')
   await lin.goBack()
   await top(lin).getByText('已报名', { exact: true }).waitFor()
 
@@ -70,13 +70,13 @@ it('one publishes a hike; another finds it, signs up and asks; he accepts her an
   await own.getByText('已通过').waitFor()
   await own.getByRole('button', { name: '参与者' }).click()
   await tap(gu, '通过')
-  await gu.getByText('已通过').last().waitFor()
+  await said(gu, '已通过')
   await tap(gu, '关闭')
   await own.getByRole('button', { name: '编辑' }).click()
   await top(gu).getByText('苹果园地铁站').waitFor()
   await choosePlace(gu, '集合地点', '香山公园')
   await tap(gu, '保存')
-  await gu.getByText('修改成功').waitFor()
+  await said(gu, '修改成功')
   await at(gu, 'activity/ActivityManagePage')
 
   await lin.bringToFront()
@@ -101,17 +101,14 @@ it('an activity stays whole when its film does not get through, and is published
   await pickFiles(gu, '上传您的活动视频', 'clouds.webm')
   await top(gu).getByText('上传失败', { exact: true }).waitFor()
   await tap(gu, '发布')
-  await gu
-    .getByText(/(图片|视频)上传失败/)
-    .last()
-    .waitFor()
+  await said(gu, /(图片|视频)上传失败/)
   expect(await top(gu).getByLabel('活动名称').inputValue()).toBe('看日出')
 
   // None is still on its way, to fail later.
   await expect.poll(() => top(gu).getByText('上传失败', { exact: true }).count()).toBe(3)
   await gu.unroute('**/ossfile/upload')
   await tap(gu, '发布')
-  await gu.getByText('发布成功，等待审核').waitFor()
+  await said(gu, '发布成功，等待审核')
   await go(gu, 'activity/ActivityManagePage')
   await top(gu).getByText('看日出').click()
   await top(gu).getByRole('button', { name: '查看第 2 张图片' }).waitFor()

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { at, go, loseAnswers, restingPlace, tap, top } from './browser'
+import { ask, signIn } from '../server/testClient'
+import { at, CHEN, go, loseAnswers, restingPlace, said, tap, top } from './browser'
 import { chat } from './chatSteps'
 import { chooseFiles, say as write } from './formSteps'
 import { it } from './it'
@@ -12,7 +13,7 @@ const PICTURES = ['logo.png', 'image/me/tx1.png', 'image/me/tx2.png', 'image/me/
 async function say(phone: Page, to: string, words: string) {
   await top(phone).getByRole('button', { name: to, exact: true }).first().click()
   await write(phone, words)
-  await phone.getByText(/成功/).waitFor()
+  await said(phone, /成功/)
 }
 
 it('a bar is made and friends invited; one posts nine photos, the others answer', async ({
@@ -23,7 +24,7 @@ it('a bar is made and friends invited; one posts nine photos, the others answer'
   await go(lin, 'bar/MyBarHome?index=1')
   await tap(lin, '创建吧')
   await tap(lin, '确认')
-  await lin.getByText('请同意建吧流程').waitFor()
+  await said(lin, '请同意建吧流程')
   await top(lin).getByText('我已阅读并同意').click()
   await top(lin).getByPlaceholder('请输入吧名').fill('早起看云 <b>吧</b>')
   await tap(lin, /吧目录/)
@@ -37,7 +38,7 @@ it('a bar is made and friends invited; one posts nine photos, the others answer'
   await tap(lin, '增加成员')
   for (const name of ['陈一舟', '周子墨']) await top(lin).getByText(name, { exact: true }).last().click()
   await tap(lin, /^完成/)
-  await lin.getByText('已成功邀请2位好友').waitFor()
+  await said(lin, '已成功邀请2位好友')
 
   await top(chen).getByText('林晓雨').first().click()
   await chat(chen).getByText('吧名片').click()
@@ -48,7 +49,7 @@ it('a bar is made and friends invited; one posts nine photos, the others answer'
   await chooseFiles(chen, PICTURES, '图片/视频', '从相册选择图片')
   await top(chen).getByRole('button', { name: '查看第 9 张' }).waitFor()
   await tap(chen, '发送')
-  await chen.getByText('发布成功').waitFor()
+  await said(chen, '发布成功')
   const topic = top(chen).getByRole('article').filter({ hasText: '六点的云' })
   await topic.waitFor()
   expect(await topic.getByRole('button', { name: /^查看第 \d 张图片$/ }).count()).toBe(9)
@@ -98,7 +99,7 @@ it('finds the newest answer first, follows the author, keeps the topic and sends
   await tap(lin, '发送到聊天')
   await top(lin).getByText('周末徒步小队').click()
   await tap(lin, '发送')
-  await lin.getByText('已发送').waitFor()
+  await said(lin, '已发送')
   await top(gu).getByText('周末徒步小队').first().click()
   await chat(gu).getByText('你爬过最难忘的一座山').last().click()
   await at(gu, 'bar/BarDetail')
@@ -111,7 +112,7 @@ it('shows no more of somebody who is blocked', async ({ lin }) => {
   await at(lin, 'bar/BarDetail')
   await tap(lin, '更多')
   await tap(lin, '拉黑')
-  await lin.getByText('已拉黑').waitFor()
+  await said(lin, '已拉黑')
   await at(lin, 'bar/BarHome')
   await top(lin).getByText('九张图').waitFor({ state: 'detached' })
   expect(await top(lin).getByText('今早的光').count()).toBe(0)
@@ -120,18 +121,18 @@ it('shows no more of somebody who is blocked', async ({ lin }) => {
 it('shows no more of somebody who is blocked on their own page', async ({ lin }) => {
   await go(lin, 'bar/BarHome?id=1')
   await top(lin).getByText('你爬过最难忘的一座山').click()
-  const said = top(lin).locator('.answers article').filter({ hasText: '黄山' })
-  await said.getByRole('button', { name: '陈一舟' }).click()
+  const answer = top(lin).locator('.answers article').filter({ hasText: '黄山' })
+  await answer.getByRole('button', { name: '陈一舟' }).click()
   await at(lin, 'contact/UserDetailPage')
   await tap(lin, /^朋友权限/)
   await top(lin).getByRole('switch', { name: '拉黑' }).click()
   await lin.getByRole('button', { name: '确定' }).click()
-  await lin.getByText('已设置拉黑').waitFor()
+  await said(lin, '已设置拉黑')
   await tap(lin, '返回')
   await at(lin, 'contact/UserDetailPage')
   await tap(lin, '返回')
   await at(lin, 'bar/BarDetail')
-  await said.waitFor({ state: 'detached' })
+  await answer.waitFor({ state: 'detached' })
   await tap(lin, '返回')
   await at(lin, 'bar/BarHome')
   await top(lin).getByRole('article').first().waitFor()
@@ -145,7 +146,7 @@ it('takes back a refused like, and keeps what could not be posted: the second tr
   const liked = top(lin).getByRole('article').filter({ hasText: '教室窗台' })
   await lin.route('**/bbs/topic/like', (route) => route.fulfill({ json: { code: 403, msg: '不能点赞' } }))
   await liked.getByRole('button', { name: '赞 0' }).click()
-  await lin.getByText('不能点赞').waitFor()
+  await said(lin, '不能点赞')
   await liked.getByRole('button', { name: '赞 0', pressed: false }).waitFor()
 
   await tap(lin, '分享新鲜事...')
@@ -155,7 +156,7 @@ it('takes back a refused like, and keeps what could not be posted: the second tr
   // The topic arrives, and its answer gets lost.
   await loseAnswers(lin, '**/bbs/topic/publish')
   await tap(lin, '发送')
-  await lin.getByText(/网络错误|发布失败/).waitFor()
+  await said(lin, /网络错误|发布失败/)
   await lin.unroute('**/bbs/topic/publish')
   await top(lin).getByRole('button', { name: '取消' }).click()
   await tap(lin, '分享新鲜事...')
@@ -227,4 +228,52 @@ it('leads to the first row of another order, and to what one has just written', 
   await tap(lin, '返回')
   await at(lin, 'bar/MyBarHome')
   expect((await restingPlace(heading)).y).toBe(y)
+})
+
+it('leaves a reader at the post from which they come back, however many others have posted meanwhile', async ({
+  town,
+  lin,
+}) => {
+  await go(lin, 'bar/BarHome?id=1')
+  // As in browsers that hold no place by themselves.
+  await lin.addStyleTag({ content: '* { overflow-anchor: none !important }' })
+  const posts = top(lin).getByRole('article')
+  await expect
+    .poll(async () => {
+      await posts.last().scrollIntoViewIfNeeded()
+      return posts.count()
+    })
+    .toBeGreaterThan(15)
+  const read = posts.nth(15)
+  await read.scrollIntoViewIfNeeded()
+  const title = top(lin).getByRole('heading', {
+    name: await read.getByRole('heading').innerText(),
+    exact: true,
+  })
+  const place = await restingPlace(title)
+  await title.click()
+  await at(lin, 'bar/BarDetail')
+
+  const { accessToken } = await signIn(town.url, CHEN)
+  for (let i = 1; i <= 14; i++) {
+    await ask(`${town.url}/bbs/topic/publish`, { bbsId: 1, title: `新帖 ${i}`, url: [] }, accessToken)
+  }
+  await tap(lin, '返回')
+  await top(lin).getByText('新帖 14').waitFor({ state: 'attached' })
+  expect(await restingPlace(title)).toEqual(place)
+})
+
+it('takes the word that a phone’s keyboard has left open, and publishes nothing half written', async ({
+  lin,
+}) => {
+  await go(lin, 'bar/BarHome?id=1')
+  await tap(lin, '分享新鲜事...')
+  await top(lin).getByPlaceholder('请输入标题').focus()
+  const keyboard = await lin.context().newCDPSession(lin)
+  await keyboard.send('Input.imeSetComposition', { text: 'cloud', selectionStart: 5, selectionEnd: 5 })
+  const enter = { key: 'Enter', windowsVirtualKeyCode: 13, text: '\r' }
+  await keyboard.send('Input.dispatchKeyEvent', { type: 'keyDown', ...enter })
+  await tap(lin, '发布长贴')
+  await at(lin, 'bar/PublishPosts')
+  expect(await top(lin).getByPlaceholder(/标题/).inputValue()).toBe('cloud')
 })

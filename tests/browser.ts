@@ -75,6 +75,17 @@ export const loseAnswers = (phone: Page, url: string) =>
     await route.abort()
   })
 
+/** The phone has said it, maybe for a moment only. What it had said before counts no more. */
+export const said = (phone: Page, words: string | RegExp) =>
+  phone.waitForFunction(
+    (what) => {
+      const place = sayings.findIndex((saying) => saying.search(what) >= 0)
+      return place >= 0 && sayings.splice(0, place + 1)
+    },
+    words,
+    { polling: 100 },
+  )
+
 /** Where something lies once it has come to rest. */
 export async function restingPlace(one: Locator) {
   const place = () => one.boundingBox().then((box) => JSON.stringify(box))
@@ -134,6 +145,7 @@ export async function openTown(options: TownOptions = {}) {
     const context = await browser.newContext(look)
     context.setDefaultTimeout(PATIENCE)
     await context.addInitScript(keepLines)
+    await context.addInitScript(keepSayings)
     context.on('weberror', (fault) => faults.push(`${fault.page()?.url()}: ${fault.error().message}`))
     return context
   }
@@ -200,6 +212,8 @@ function keep({ phone, identity }: { phone: string; identity: Record<string, str
 declare global {
   /** the sockets that a window has opened */
   var lines: WebSocket[]
+  /** what the phone has said, until a test asks about it */
+  var sayings: string[]
 }
 
 /** Runs in each window, before the app. */
@@ -211,4 +225,16 @@ function keepLines() {
       lines.push(this)
     }
   }
+}
+
+/** Runs in each window, before the app. */
+function keepSayings() {
+  globalThis.sayings = []
+  new MutationObserver((changes) => {
+    for (const node of changes.flatMap(({ addedNodes }) => [...addedNodes])) {
+      if (!(node instanceof Element)) continue
+      const said = node.matches('[role=status]') ? [node] : node.querySelectorAll('[role=status]')
+      for (const { textContent } of said) sayings.push(textContent)
+    }
+  }).observe(document, { childList: true, subtree: true })
 }

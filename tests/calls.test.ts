@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { at, go, LIN, plugIn, tap, top, unplug } from './browser'
+import { at, go, LIN, plugIn, said, tap, top, unplug } from './browser'
 import { chat, named, open, shows, write } from './chatSteps'
 import { it } from './it'
 
@@ -128,7 +128,7 @@ it('tells why a call doesn’t come about, and ends it when a window is closed',
   await chen.getByText('邀请你语音聊天').waitFor()
   await chen.reload()
   await tap(chen, '拒绝')
-  await lin.getByText('对方已拒绝').waitFor()
+  await said(lin, '对方已拒绝')
   await at(lin, 'conversation/ConversationPage')
   await shows(lin, '对方未接听')
 
@@ -142,10 +142,10 @@ it('tells why a call doesn’t come about, and ends it when a window is closed',
   await clock(lin).waitFor()
   await open(su, '林晓雨')
   await callAndAllow(su)
-  await su.getByText('对方正在通话中').waitFor()
+  await said(su, '对方正在通话中')
   await at(su, 'conversation/ConversationPage')
   await chen.close()
-  await lin.getByText('对方已挂断').or(lin.getByText('对方的网络中断')).waitFor()
+  await said(lin, /对方已挂断|对方的网络中断/)
   await at(lin, 'conversation/ConversationPage')
 })
 
@@ -166,7 +166,7 @@ it('leaves alone what somebody writes when a call ends and another one comes', a
   const words = top(chen).getByPlaceholder('增加文字')
   await words.fill('洋甘菊')
   await tap(lin, '挂断')
-  await chen.getByText('对方已挂断').waitFor()
+  await said(chen, '对方已挂断')
   await callFromChat(lin, '语音通话')
   await tap(chen, '拒绝')
   expect(await words.inputValue()).toBe('洋甘菊')
@@ -235,10 +235,10 @@ it('lets the host of a meeting choose who of two applicants is heard', async ({ 
   await tap(lin, '返回')
   await named(lin, '陈一舟').click()
   await lin.getByRole('menuitem', { name: '取消发言' }).click()
-  await chen.getByText('管理员关闭了你的发言').waitFor()
+  await said(chen, '管理员关闭了你的发言')
   await tap(lin, '移除苏禾')
   await tap(lin, '确定')
-  await su.getByText('你已被移出会议').waitFor()
+  await said(su, '你已被移出会议')
   await at(su, 'conversation/ConversationPage')
 
   // Whoever comes back to the meeting from its chat isn't left there at the end.
@@ -273,7 +273,7 @@ it('takes a host along to another phone, with the hands that are up', async ({ t
   await tap(chen, '举手')
   await lin.getByText('陈一舟正在举手').waitFor()
   await enter(second)
-  await lin.getByText('你已在另一部手机上加入会议').waitFor()
+  await said(lin, '你已在另一部手机上加入会议')
   await tap(second, '管理')
   await second.getByText('陈一舟正在举手').waitFor()
 })

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { at, go, tap, top } from './browser'
+import { at, go, said, tap, top } from './browser'
 import { chat } from './chatSteps'
 import { pickFiles, row, say } from './formSteps'
 import { it } from './it'
@@ -44,7 +44,7 @@ it('one writes a card and shows it in a group; others read, answer, join her gro
   await top(lin).getByText('每月一本书').click()
   await at(lin, 'card/EditCard')
   await tap(lin, '保存')
-  await lin.getByText('发布成功').waitFor()
+  await said(lin, '发布成功')
 
   await go(lin, 'group/GroupProfile?groupId=hike')
   await top(lin).getByText('画画的人，慢慢来').waitFor()
@@ -60,14 +60,14 @@ it('one writes a card and shows it in a group; others read, answer, join her gro
   await tap(chen, '留言记录')
   await tap(chen, '写留言...')
   await say(chen, '想买一张画')
-  await chen.getByText('发布成功').waitFor()
+  await said(chen, '发布成功')
 
   await lin.bringToFront()
   await top(lin).getByText('晓雨 <b>画</b>').click()
   await tap(lin, '留言记录')
   await top(lin).getByText('想买一张画').click()
   await say(lin, '好呀')
-  await lin.getByText('回复成功').waitFor()
+  await said(lin, '回复成功')
 
   await chen.bringToFront()
   await chen.goBack()
@@ -85,7 +85,7 @@ it('one writes a card and shows it in a group; others read, answer, join her gro
   await top(chen).getByText('创建新的聊天').click()
   await top(chen).getByText('苏禾').click()
   await tap(chen, '发送')
-  await chen.getByText('已发送').waitFor()
+  await said(chen, '已发送')
   await su.bringToFront()
   await top(su).getByText('陈一舟', { exact: true }).first().click()
   await chat(su).getByText('晓雨 <b>画</b>的名片').last().click()
@@ -100,7 +100,7 @@ it('keeps a card whole when a photo does not get through, and as a draft over a 
   await writeAbout(chen, '看照片', 'dusk.jpg')
   await pickFiles(chen, '图片/视频', 'maples.jpg', 'table.jpg')
   await tap(chen, '存草稿')
-  await chen.getByText('草稿已保存').waitFor()
+  await said(chen, '草稿已保存')
   await chen.reload()
   await at(chen, 'chat/index')
   await go(chen, 'card/EditCard')
@@ -110,10 +110,10 @@ it('keeps a card whole when a photo does not get through, and as a draft over a 
   let sent = 0
   await chen.route('**/ossfile/upload', (route) => (++sent === 2 ? route.abort() : route.continue()))
   await tap(chen, '保存')
-  await chen.getByText(/文件上传失败，请再试一次/).waitFor()
+  await said(chen, /文件上传失败，请再试一次/)
   await top(chen).getByRole('button', { name: '查看第 2 张' }).waitFor()
   await tap(chen, '保存')
-  await chen.getByText('发布成功').waitFor()
+  await said(chen, '发布成功')
   expect(sent).toBe(4)
 
   await go(chen, 'card/MyCard')

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { at, cuttableLine, go, LIN, plugIn, restingPlace, top, unplug, WANG } from './browser'
+import { at, cuttableLine, go, LIN, plugIn, restingPlace, said, top, unplug, WANG } from './browser'
 import { chat, choose as send, field, named, open, ownClient, picture, shows, write } from './chatSteps'
 import { say } from './formSteps'
 import { it } from './it'
@@ -236,11 +236,10 @@ it('lets a reader get away from the end of a lively chat', async ({ town, lin })
   const wang = await ownClient(town, WANG)
   await open(lin, '王大勇')
   let count = 0
-  const nothing = () => {}
-  const talk = setInterval(() => {
-    const text = { type: 1, searchableContent: `聊 ${count++}` }
-    void wang.sendMessage({ type: 0, target: 'lin', line: 0 }, text, [], 0, nothing, nothing)
-  }, 100)
+  const talk = setInterval(
+    () => void wang.send({ type: 0, target: 'lin' }, { type: 1, searchableContent: `聊 ${count++}` }),
+    100,
+  )
   await chat(lin)
     .getByText(/^聊 (2[5-9]|[3-9]\d|\d{3,})$/)
     .last()
@@ -258,12 +257,9 @@ it('lets a reader get away from the end of a lively chat', async ({ town, lin })
 /** Somebody who needs no window. */
 it('leaves no hole when more came during a lost line than is read at once', async ({ town, lin }) => {
   const wang = await ownClient(town, WANG)
-  const toLin = { type: 0, target: 'lin', line: 0 }
-  const nothing = () => {}
   async function say(from: number, to: number) {
     for (let i = from; i < to; i++) {
-      const text = { type: 1, searchableContent: `漏 ${i}` }
-      await wang.sendMessage(toLin, text, [], 0, nothing, nothing)
+      await wang.send({ type: 0, target: 'lin' }, { type: 1, searchableContent: `漏 ${i}` })
     }
   }
   const line = await cuttableLine(lin)
@@ -292,7 +288,7 @@ it('says that a group is gone, and closes its chat also for who comes back to it
   await go(lin, 'settings/Settings')
   await field(lin).waitFor({ state: 'hidden' })
   await wang.dismissGroup(group, [0])
-  await lin.getByText('王大勇解散了群组').last().waitFor()
+  await said(lin, '王大勇解散了群组')
   await lin.goBack()
   await named(lin, GROUP).first().waitFor()
   wang.disconnect()
@@ -328,7 +324,7 @@ it('shows hostile texts as they were typed', async ({ lin, gu }) => {
   await shows(gu, markup)
   expect(await chat(gu).getByRole('link').count()).toBe(0)
   await write(lin, '长'.repeat(20_001))
-  await lin.getByText('一条消息最多 20000 字').waitFor()
+  await said(lin, '一条消息最多 20000 字')
   expect(await field(lin).inputValue()).toHaveLength(20_001)
   await write(lin, '长'.repeat(20_000))
   await write(lin, '还在')

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { at, GU, plugIn, tap, top, unplug } from './browser'
+import { at, GU, plugIn, said, tap, top, unplug } from './browser'
 import { chat, field, named, open, ownClient, picture, write } from './chatSteps'
 import { chooseFiles } from './formSteps'
 import { it } from './it'
@@ -95,12 +95,12 @@ it('keeps what two managers write at the same time', async ({ chen, lin }) => {
 
   await edit(lin, '群公告', '长'.repeat(50_000))
   await tap(lin, '完成')
-  await lin.getByText(/群公告太长，最多 49\d+ 个字/).waitFor()
+  await said(lin, /群公告太长，最多 49\d+ 个字/)
   await editor(lin).fill('改到周六')
   await tap(lin, '完成')
   await edit(lin, '群介绍', '')
   await tap(lin, '完成')
-  await lin.getByText('群介绍不能为空').waitFor()
+  await said(lin, '群介绍不能为空')
 })
 
 it('invites and removes; who was removed leaves the page, and does what is left to do', async ({
@@ -149,7 +149,7 @@ it('invites and removes; who was removed leaves the page, and does what is left 
 it('sets a fee, which the page of another member shows when it opens', async ({ su, lin }) => {
   await openSettings(su, '每月一本书')
   await row(su, '群属性', '免费').click()
-  await su.getByText('您没有修改权限').waitFor()
+  await said(su, '您没有修改权限')
   await openSettings(lin, '每月一本书')
   await row(lin, '群属性', '免费').click()
   await top(lin).getByRole('switch', { name: '社群收费规则' }).click()
@@ -165,12 +165,12 @@ it('sets a fee, which the page of another member shows when it opens', async ({ 
 it('leaves a group only when that has worked', async ({ town, gu, lin }) => {
   await openSettings(gu)
   await tap(gu, '退出群聊')
-  await gu.getByText('群主不能直接退出').waitFor()
+  await said(gu, '群主不能直接退出')
   await tap(gu, '解散群组')
   const elsewhere = await ownClient(town, GU, 1)
   await elsewhere.transferGroup('hike', 'chen', [0], '')
   await tap(gu, '确定')
-  await gu.getByText('操作失败').waitFor()
+  await said(gu, '操作失败')
   await at(gu, 'conversation/GroupConversationManagePage')
 
   await openSettings(lin)
@@ -178,7 +178,7 @@ it('leaves a group only when that has worked', async ({ town, gu, lin }) => {
   await lin.getByText('是否确认退出该群？').waitFor()
   await unplug(lin)
   await tap(lin, '确定')
-  await lin.getByText('网络错误，请稍后重试').waitFor()
+  await said(lin, '网络错误，请稍后重试')
   await at(lin, 'conversation/GroupConversationManagePage')
   await plugIn(lin)
   await tap(lin, '退出群聊')
@@ -205,7 +205,7 @@ it('pins a chat, and ends it with the friendship', async ({ lin }) => {
   await top(lin).getByRole('switch', { name: '置顶聊天', checked: true }).waitFor()
   await tap(lin, '删除并退出')
   await tap(lin, '确定')
-  await lin.getByText('删除成功').waitFor()
+  await said(lin, '删除成功')
   await at(lin, 'chat/index')
   expect(await named(lin, '周子墨').count()).toBe(0)
 })

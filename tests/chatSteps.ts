@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { signIn } from '../server/testClient'
+import type { Payload } from '@/native/im/protocol'
 import { nodePhone } from '../tools/nodePhone'
 import { tap, top, type Town } from './browser'
 
@@ -60,5 +61,11 @@ export async function ownClient(town: Town, person: string, platform = 2) {
   const phone = nodePhone({ platform })
   phone.connect(new URL(town.url).host, userId, imToken)
   await expect.poll(() => phone.getConnectionStatus()).toBe(1)
-  return phone
+  const nothing = () => {}
+  return {
+    ...phone,
+    /** Ends once the server has it. */
+    send: (chat: { type: number; target: string }, content: Payload) =>
+      phone.sendMessage({ line: 0, ...chat }, content, [], 0, nothing, nothing),
+  }
 }

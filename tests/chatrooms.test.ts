@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { at, go, plugIn, tap, top, unplug } from './browser'
+import { at, go, plugIn, said, tap, top, unplug } from './browser'
 import { chat, field, named, shows, write } from './chatSteps'
 import { it } from './it'
 
@@ -36,6 +36,6 @@ it('lets two people talk in a room under their names, one of whom opened it offl
   await shows(su, '有人吗')
   await chat(su).getByText('周子墨', { exact: true }).last().waitFor()
   await tap(su, '聊天信息')
-  await su.getByText('暂不支持该会话类型').waitFor()
+  await said(su, '暂不支持该会话类型')
   expect(await chat(su).getByText('我在', { exact: true }).count()).toBe(1)
 })

@@ -21,7 +21,7 @@ it('downloads a file with a pause, opens it, and has it at hand until the user s
       uploadThroughput: -1,
       downloadThroughput,
     })
-  await speed(200_000)
+  await speed(20_000)
   await file.click()
   await lin.getByText('正在接收文件').waitFor()
   await tap(lin, '暂停下载')
@@ -33,6 +33,8 @@ it('downloads a file with a pause, opens it, and has it at hand until the user s
 
   await lin.goBack()
   await lin.getByText('防滑的鞋').waitFor({ state: 'detached' })
+  // The phone takes back the step that only closed the text.
+  await at(lin, 'conversation/FileReceivePreviewPage')
   await lin.goBack()
   await lin.route('**/files/*', (route) => route.abort())
   await file.click()

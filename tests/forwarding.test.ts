@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { articleAddress } from '../server/magazine'
-import { at, go, GU, tap, top } from './browser'
+import { at, go, GU, said, tap, top } from './browser'
 import { chat, field, named, open, ownClient, shows } from './chatSteps'
 import { it } from './it'
 
@@ -20,7 +20,7 @@ async function sendTo(phone: Page, names: string[], note: string) {
   for (const name of names) await named(phone, name).first().click()
   await page.getByPlaceholder('给朋友留言').fill(note)
   await page.getByRole('button', { name: '发送' }).click()
-  await phone.getByText('已发送').waitFor()
+  await said(phone, '已发送')
 }
 
 it('forwards three messages to two chats, one by one and as one record', async ({ lin, zhou, wang }) => {
@@ -94,7 +94,7 @@ it('leaves the chat alone to which somebody went back while a group was being ma
     await field(lin).fill('只说给你听')
     for (const answer of held.splice(0)) answer()
     held = undefined
-    await lin.getByText(done).waitFor()
+    await said(lin, done)
     await named(lin, '陈一舟').waitFor()
     expect(await field(lin).inputValue()).toBe('只说给你听')
   }
@@ -125,8 +125,7 @@ it('runs nothing that an announcement or a link brings along', async ({ lin, tow
     searchableContent: `${MARKUP}点我`,
     binaryContent: Buffer.from(JSON.stringify(content)).toString('base64'),
   }
-  const nothing = () => {}
-  await gu.sendMessage({ type: 1, target: 'hike', line: 0 }, payload, [], 0, nothing, nothing)
+  await gu.send({ type: 1, target: 'hike' }, payload)
   gu.disconnect()
 
   await open(lin, GROUP)
@@ -134,7 +133,7 @@ it('runs nothing that an announcement or a link brings along', async ({ lin, tow
   await lin.getByText('集合').last().waitFor()
   await lin.goBack()
   await top(lin).getByText(`${MARKUP}点我`).click()
-  await lin.getByText('这个链接打不开').waitFor()
+  await said(lin, '这个链接打不开')
   expect(await lin.title()).not.toBe('1')
 })
 

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { expect } from 'vitest'
 import { ask, signIn } from '../server/testClient'
-import { at, go, LIN, plugIn, SU, tap, top, unplug } from './browser'
+import { at, go, LIN, plugIn, said, SU, tap, top, unplug } from './browser'
 import { chooseFiles, say } from './formSteps'
 import { it } from './it'
 
@@ -51,7 +51,7 @@ it('finds somebody by number and becomes friends, with a reason, an alias and a 
   await at(newcomer, 'contact/UserDetailPage')
   await ask()
   await tap(newcomer, '发送')
-  await newcomer.getByText('已发送过好友请求').waitFor()
+  await said(newcomer, '已发送过好友请求')
 
   await top(lin).getByRole('tab', { name: /关系/ }).click()
   await tap(lin, '新的朋友 3')
@@ -72,10 +72,10 @@ it('lets nobody ask who was blocked', async ({ mia, zhou }) => {
   await go(mia, `user/FriendDetailPage?customData=${zhouHimself}`)
   await tap(mia, '更多')
   await mia.getByText('拉黑').click()
-  await mia.getByText('已拉黑').waitFor()
+  await said(mia, '已拉黑')
   await go(zhou, 'contact/NewFriendDetailPage?userId=mia')
   await tap(zhou, '发送')
-  await zhou.getByText('发送好友请求失败：7').waitFor()
+  await said(zhou, '发送好友请求失败：7')
   await at(zhou, 'contact/NewFriendDetailPage')
 })
 
@@ -135,7 +135,7 @@ it('finds people nearby, and nobody who has cleared their position, also while i
   // Whoever didn't wait for the answer would be kept with what arrives now.
   await lin.waitForTimeout(500)
   goOn()
-  await lin.getByText('已清除位置').waitFor()
+  await said(lin, '已清除位置')
   await tap(gu, '筛选')
   await gu.getByText('只看女生').click()
   await top(gu).getByText('陈一舟').waitFor({ state: 'detached' })
@@ -150,7 +150,7 @@ it('tells that somebody has closed their account, in place of a profile without 
   const { accessToken } = await signIn(town.url, SU)
   await ask(`${town.url}/user/info/cancel`, undefined, accessToken)
   await go(lin, 'contact/UserDetailPage?userId=su')
-  await lin.getByText('该用户已注销').waitFor()
+  await said(lin, '该用户已注销')
   await at(lin, 'chat/index')
   await top(lin).getByText('已注销用户', { exact: true }).first().click()
   await top(lin).getByText('该用户已注销').waitFor()
@@ -185,10 +185,10 @@ it('reviews somebody with stars and photos, without a name; she reads, likes and
 
   await unplug(chen)
   await tap(chen, '提交')
-  await chen.getByText('图片上传失败').waitFor()
+  await said(chen, '图片上传失败')
   await plugIn(chen)
   await tap(chen, '提交')
-  await chen.getByText('评论成功').waitFor()
+  await said(chen, '评论成功')
 
   await go(lin, 'user/Comment?userId=lin')
   const review = top(lin).getByRole('article').filter({ hasText: '栈道上那张' })
@@ -205,7 +205,7 @@ it('reviews somebody with stars and photos, without a name; she reads, likes and
   await review.getByRole('button', { name: '回复 0' }).click()
   await unplug(lin)
   await say(lin, '那天风很大')
-  await lin.getByText(/网络错误|评论失败/).waitFor()
+  await said(lin, /网络错误|评论失败/)
   await plugIn(lin)
   await lin.keyboard.press('Enter')
   await review.getByRole('button', { name: '回复 1' }).waitFor()

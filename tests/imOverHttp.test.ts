@@ -1,6 +1,6 @@
 import { expect } from 'vitest'
 import { signIn } from '../server/testClient'
-import { at, CHEN, go, LIN, loseAnswers, plugIn, tap, top, type Town, unplug } from './browser'
+import { at, CHEN, go, LIN, loseAnswers, plugIn, said, tap, top, type Town, unplug } from './browser'
 import { chat, field, named, open, ownClient, shows, write } from './chatSteps'
 import { it } from './it'
 
@@ -68,15 +68,7 @@ it('misses nothing of a burst between two rounds, and keeps drafts over a new st
   const lin = await ownClient(town, LIN)
   const texts = Array.from({ length: 60 }, (_, i) => `第${i + 1}条`)
   for (const searchableContent of texts) {
-    const content = { type: 1, searchableContent }
-    lin.sendMessage(
-      { type: 0, target: userId, line: 0 },
-      content,
-      [],
-      0,
-      () => {},
-      () => {},
-    )
+    void lin.send({ type: 0, target: userId }, { type: 1, searchableContent })
   }
   await shows(chen, '第60条')
   const seen = async () =>
@@ -89,7 +81,7 @@ it('misses nothing of a burst between two rounds, and keeps drafts over a new st
   await expect
     .poll(async () => {
       await chat(chen).hover()
-      await chen.mouse.wheel(0, -600)
+      await chen.mouse.wheel(0, -300)
       for (const text of await seen()) all.add(text)
       return all.size
     })
@@ -115,7 +107,7 @@ it('keeps a pinned chat on the phone, and says what only the module can do', asy
     await named(chen, name).first().click({ button: 'right' })
     await chen.getByRole('menuitem', { name: action, exact: true }).click()
   }
-  const refuses = (what: string) => chen.getByText(`这部手机不能${what}`).waitFor()
+  const refuses = (what: string) => said(chen, `这部手机不能${what}`)
   const before = await titles()
   await choose('顾南', '置顶')
   const pinned = ['顾南', ...before.filter((name) => name !== '顾南')]

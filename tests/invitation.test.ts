@@ -1,6 +1,6 @@
 import { expect } from 'vitest'
 import { ask } from '../server/testClient'
-import { at, go, top } from './browser'
+import { at, go, said, top } from './browser'
 import { it } from './it'
 
 const NUMBER = '13912345678'
@@ -14,7 +14,7 @@ it('leads by an invitation link to a new account, whose gift earns half of its p
   await at(lin, 'commission/CommissionPage')
   await top(lin).getByText('¥426.40').waitFor()
   await lin.getByRole('button', { name: '复制' }).click()
-  await lin.getByText('链接已复制').waitFor()
+  await said(lin, '链接已复制')
   const link = await lin.evaluate(() => navigator.clipboard.readText())
 
   // In another window of the same browser, beside 林晓雨's phone.
@@ -66,7 +66,7 @@ it('withdraws a hundred yuan of commission, of which 98 arrive', async ({ lin })
   await at(lin, 'commission/CommissionPage')
   await lin.getByRole('button', { name: '确认提现' }).click()
   for (const key of '012345') await lin.getByRole('button', { name: key, exact: true }).last().click()
-  await lin.getByText('提现申请已提交').waitFor()
+  await said(lin, '提现申请已提交')
   await top(lin).getByText('¥226.40', { exact: true }).waitFor()
   await top(lin).getByText('处理中').waitFor()
 })

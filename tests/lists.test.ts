@@ -57,14 +57,7 @@ it('shows after a lost line what a reloaded list shows', async ({ lin, town }) =
   pad!.removeConversation(chat('chen'), false)
   await gu!.modifyMyInfo(0, '顾北')
   for (const words of ['在吗', '看到回我']) {
-    await gu!.sendMessage(
-      chat('lin'),
-      { type: 1, searchableContent: words },
-      [],
-      0,
-      () => {},
-      () => {},
-    )
+    await gu!.send(chat('lin'), { type: 1, searchableContent: words })
   }
   line.mend()
   await row(lin, '顾北').getByText('看到回我').waitFor()

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { at, go, plugIn, tap, top, unplug } from './browser'
+import { at, go, plugIn, said, tap, top, unplug } from './browser'
 import { chat, field, open, picture, write } from './chatSteps'
 import { chooseFiles } from './formSteps'
 import { it } from './it'
@@ -51,7 +51,7 @@ it('keeps the portrait when the chosen file is no picture', async ({ lin }) => {
   await go(lin, 'me/AvatarUpload')
   const broken = { name: 'a.png', mimeType: 'image/png', buffer: Buffer.from('no picture') }
   await chooseFiles(lin, broken, '选择图片', '相册')
-  await lin.getByText('这张图片打不开').waitFor()
+  await said(lin, '这张图片打不开')
   expect(await top(lin).getByRole('button', { name: '保存' }).count()).toBe(0)
 })
 
@@ -80,7 +80,7 @@ it('sends feedback with screenshots, hears back and answers once', async ({ lin 
   await pick(lin, '添加图片', '从相册选择', [200, 240])
   await top(lin).getByRole('button', { name: '查看第 2 张' }).waitFor()
   await tap(lin, '提交')
-  await lin.getByText('反馈提交成功').waitFor()
+  await said(lin, '反馈提交成功')
 
   await go(lin, 'me/FeedbackRecords')
   const mine = top(lin).getByRole('article').filter({ hasText: '收藏的图片' })
@@ -109,11 +109,11 @@ it('keeps a complaint on the page until its pictures are there', async ({ chen }
   await top(chen).getByRole('button', { name: '查看第 1 张' }).waitFor()
   await unplug(chen)
   await tap(chen, '提交')
-  await chen.getByText('图片上传失败').waitFor()
+  await said(chen, '图片上传失败')
   expect(await top(chen).getByRole('textbox').inputValue()).toBe('收了定金就不回消息')
   await plugIn(chen)
   await tap(chen, '提交')
-  await chen.getByText('投诉已提交').waitFor()
+  await said(chen, '投诉已提交')
   const told = await chen.evaluate(async () => (await fetch('/phone/complaints')).text())
   expect(JSON.parse(told).data).toMatchObject([{ by: '陈一舟', about: '阿强装修', url: [expect.anything()] }])
 })
@@ -131,7 +131,7 @@ it('closes three tabs and most pages in youth mode, also after a reload, until t
     await type('246810')
     await tap(lin, '确认')
   }
-  await lin.getByText('青少年模式已开启').waitFor()
+  await said(lin, '青少年模式已开启')
   await lin.reload()
   await at(lin, 'chat/index')
   // A tab may begin with how much is new there.
@@ -142,7 +142,7 @@ it('closes three tabs and most pages in youth mode, also after a reload, until t
       .click()
   for (const tab of ['兴趣群组', '活动', '动态']) {
     await tapTab(tab)
-    await lin.getByText('青少年模式下不可用').waitFor()
+    await said(lin, '青少年模式下不可用')
     await at(lin, 'chat/index')
   }
   await open(lin, '陈一舟')
@@ -166,7 +166,7 @@ it('takes the city from the phone’s position, or from the list, which opens th
   await tap(lin, '使用当前位置')
   await tap(lin, '允许')
   await row(lin, '地区 北京市').waitFor()
-  await lin.getByText('位置已更新').waitFor()
+  await said(lin, '位置已更新')
   await row(lin, '地区').click()
   await tap(lin, '确定')
   await row(lin, '地区 北京市 东城区').waitFor()

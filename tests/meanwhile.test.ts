@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { at, tap, top } from './browser'
+import { at, said, tap, top } from './browser'
 import { named, open, shows, write } from './chatSteps'
 import { it } from './it'
 
@@ -54,7 +54,7 @@ it('closes a form that was sent, also when its answer finds another page on top'
   await isHeld
   await callOver(gu, lin, '快来看')
   answer()
-  await lin.getByText('发布成功').waitFor()
+  await said(lin, '发布成功')
   await lin.goBack()
   await at(lin, 'moments/Moments')
   expect(await top(lin).getByText('山里下雪了').count()).toBe(1)

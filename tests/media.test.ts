@@ -5,7 +5,7 @@ import type { Page } from 'playwright-core'
 import { expect, onTestFinished } from 'vitest'
 import { signIn } from '../server/testClient'
 import type { Payload } from '../src/native/im/protocol'
-import { GU, LIN, plugIn, tap, top, type Town, unplug } from './browser'
+import { GU, LIN, plugIn, said, tap, top, type Town, unplug } from './browser'
 import { chat, choose, field, open, openPanel, ownClient, picture } from './chatSteps'
 import { it } from './it'
 
@@ -21,10 +21,7 @@ async function speak(phone: Page) {
 /** Payloads as no app writes them. */
 async function sendToChen(town: Town, person: string, contents: Payload[]) {
   const phone = await ownClient(town, person, 9)
-  const chat = { type: 0, target: 'chen', line: 0 }
-  for (const content of contents) {
-    await new Promise<void>((done, fail) => phone.sendMessage(chat, content, [], 0, () => done(), fail))
-  }
+  for (const content of contents) await phone.send({ type: 0, target: 'chen' }, content)
   phone.disconnect()
 }
 
@@ -192,7 +189,7 @@ it('sends a poster with more pixels than the server takes, and says so of one th
   await expect.poll(width).toBeCloseTo(390)
 
   await choose(lin, '文件', { ...file, buffer: file.buffer.subarray(0, 30) })
-  await lin.getByText('图片太大，最多 5000 万像素').waitFor()
+  await said(lin, '图片太大，最多 5000 万像素')
 })
 
 it('hands over a received web page or drawing as a file, and runs nothing in it', async ({ chen, lin }) => {

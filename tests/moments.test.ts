@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { at, go, loseAnswers, restingPlace, tap, top } from './browser'
+import { at, go, loseAnswers, restingPlace, said, tap, top } from './browser'
 import { pickFiles, say as write } from './formSteps'
 import { it } from './it'
 
@@ -34,13 +34,13 @@ async function publish(phone: Page, words: string, names: string[]) {
       .waitFor()
   }
   await tap(phone, '发布')
-  await phone.getByText('发布成功').waitFor()
+  await said(phone, '发布成功')
   await at(phone, 'moments/Moments')
 }
 
 async function say(phone: Page, words: string) {
   await write(phone, words)
-  await phone.getByText('评论成功').waitFor()
+  await said(phone, '评论成功')
 }
 
 it('one posts nine photos and a film; friends like, comment and answer; he reads of it, answers and tidies up', async ({
@@ -80,7 +80,7 @@ it('one posts nine photos and a film; friends like, comment and answer; he reads
   await say(chen, '系了三次')
   await top(chen).getByText('我在哪张').click({ button: 'right' })
   await chen.getByText('删除', { exact: true }).click()
-  await chen.getByText('删除成功').waitFor()
+  await said(chen, '删除成功')
   for (const page of ['MomentNotices', 'Moments']) {
     await tap(chen, '返回')
     await at(chen, `moments/${page}`)
@@ -94,7 +94,7 @@ it('one posts nine photos and a film; friends like, comment and answer; he reads
   await post(chen, '五秒的云').getByText('五秒的云').click()
   await tap(chen, '删除')
   await chen.getByRole('button', { name: '确定' }).click()
-  await chen.getByText('删除成功').waitFor()
+  await said(chen, '删除成功')
   await at(chen, 'moments/SelfMoments')
   await post(chen, '山上的一天').waitFor()
   expect(await post(chen, '五秒的云').count()).toBe(0)
@@ -131,13 +131,13 @@ it('keeps text and pictures of a post that the network cut off, and posts it onc
   await top(lin).getByRole('button', { name: '查看第 2 张' }).waitFor()
   await lin.route('**/ossfile/upload', (route) => route.abort())
   await tap(lin, '发布')
-  await lin.getByText('图片上传失败').waitFor()
+  await said(lin, '图片上传失败')
   await top(lin).getByText('上传失败').first().waitFor()
   await lin.unroute('**/ossfile/upload')
   // It arrives, and its answer gets lost.
   await loseAnswers(lin, '**/moment/publish')
   await tap(lin, '发布')
-  await lin.getByText(/网络错误|发布失败/).waitFor()
+  await said(lin, /网络错误|发布失败/)
   await lin.unroute('**/moment/publish')
   await tap(lin, '返回')
   await lin.getByRole('button', { name: '继续编辑' }).click()
@@ -158,7 +158,7 @@ it('changes her cover, keeps a friend’s photo, and shows nothing to somebody w
   await at(lin, 'moments/ChangeCover')
   await pickFiles(lin, '选择图片', 'bouquet.jpg')
   await tap(lin, '保存')
-  await lin.getByText('保存成功').waitFor()
+  await said(lin, '保存成功')
   await at(lin, 'moments/Moments')
   await top(lin).locator('img.picture[src$=".jpg"]').waitFor()
 

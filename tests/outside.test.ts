@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { at, go, top } from './browser'
+import { at, go, said, top } from './browser'
 import { it } from './it'
 
 const frame = (phone: Page) => top(phone).frameLocator('iframe')
@@ -24,7 +24,7 @@ it('opens a web app from a notification, which knows who one is and lets one pic
   await app.getByText('同行：顾南、苏禾').waitFor()
 
   await app.getByRole('button', { name: '提示一句话' }).click()
-  await lin.getByText('周六早上七点，香山东门见').waitFor()
+  await said(lin, '周六早上七点，香山东门见')
   await app.getByRole('button', { name: '打开另一个页面' }).click()
   await frame(lin).getByText('还没有选同伴').waitFor()
   expect(await lin.locator('iframe').last().getAttribute('src')).toContain('?from=1&to=2#top')
@@ -43,7 +43,7 @@ it('lets no web app lead away from a page that was opened over it', async ({ lin
     for (const words of [['close'], ['openUrl', location.href], ['chooseContacts'], ['toast', '说完了']])
       (globalThis as any).__cv_bridge_.call(...words)
   })
-  await lin.getByText('说完了').waitFor()
+  await said(lin, '说完了')
   expect(lin.url()).toMatch(/wallet\/balance$/)
 })
 

@@ -5,7 +5,7 @@ import type { Page } from 'playwright-core'
 import { build } from 'vite'
 import { expect } from 'vitest'
 import { whole } from '../tools/vite/whole'
-import { at, CHEN, go, LIN, openTown, tap, top, unplug } from './browser'
+import { at, CHEN, go, LIN, openTown, said, tap, top, unplug } from './browser'
 import { chat, choose, open, picture } from './chatSteps'
 import { it } from './it'
 
@@ -110,7 +110,7 @@ it('opens any page without a network once the list has been there for a moment',
   await go(phone, 'settings/AboutUs?from=test')
   await phone.getByRole('heading', { name: '关于' }).waitFor()
   await go(phone, 'nowhere/Nothing')
-  await phone.getByText('没有这个页面').waitFor()
+  await said(phone, '没有这个页面')
   await at(phone, 'settings/AboutUs')
 })
 
@@ -154,7 +154,7 @@ it('says that what a tap opens did not come, and opens it at the next one', asyn
   await go(phone, 'me/UserInfo')
   const choose = () => top(phone).getByText('地区', { exact: true }).click()
   await choose()
-  await phone.getByText('没有加载出来，请检查网络').waitFor()
+  await said(phone, '没有加载出来，请检查网络')
   await phone.unrouteAll()
   await choose()
   await phone.getByText('使用当前位置').waitFor()
@@ -208,7 +208,7 @@ it('sends a photo where the browser keeps no files, and says that it can’t cal
   await choose(gu, '相册', [await picture(gu, 120)])
   await chat(lin).getByRole('button', { name: '图片' }).last().waitFor()
   await tap(gu, '语音通话')
-  await gu.getByText('这个浏览器不支持通话').waitFor()
+  await said(gu, '这个浏览器不支持通话')
 })
 
 it('keeps phones apart, and each to one window', async ({ town }) => {

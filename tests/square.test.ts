@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { at, go, tap, top } from './browser'
+import { at, go, said, tap, top } from './browser'
 import { open, write } from './chatSteps'
 import { it } from './it'
 
@@ -17,7 +17,7 @@ it('lets somebody in who asked, calls them something and hands the group over; a
   await top(gu).getByText('待审批申请').waitFor()
   await go(mia, 'group/GroupDetailPage?groupId=hike')
   await tap(mia, '立即加入')
-  await mia.getByText('申请已提交，等待审核').waitFor()
+  await said(mia, '申请已提交，等待审核')
   await top(mia).getByRole('button', { name: '已申请，等待审核' }).waitFor()
 
   await gu.bringToFront()
@@ -68,7 +68,7 @@ it('joins for a fee once it is paid, and the owner has the money; a free group h
   await tap(lin, '立即加入 ¥9.9')
   await tap(lin, '确认支付')
   await tap(lin, '取消支付')
-  await lin.getByText('支付失败', { exact: true }).waitFor()
+  await said(lin, '支付失败')
   expect(await lessons.getByText('已加入').count()).toBe(0)
   await tap(lin, '确认支付')
   await lin.getByText('9.90').waitFor()

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { at, tap, top } from './browser'
+import { at, said, tap, top } from './browser'
 import { it } from './it'
 
 async function type(phone: Page, keys: string) {
@@ -31,15 +31,14 @@ it('recharges at the cashier, buys gold from the balance and gives a gift, which
   for (const outcome of ['让支付失败', '取消支付']) {
     await tap(lin, '充值')
     await tap(lin, outcome)
-    await lin.getByText('支付失败', { exact: true }).waitFor()
-    await lin.getByText('支付失败', { exact: true }).waitFor({ state: 'detached' })
+    await said(lin, '支付失败')
   }
   await tap(lin, '充值')
   await lin.getByText('20.00').waitFor()
   // The cashier's first report gets lost: until there is an answer nothing says "paid".
   await lin.route('**/phone/cashier', (route) => route.abort(), { times: 1 })
   await tap(lin, '确认支付')
-  await lin.getByText('正在等待商家确认…').waitFor()
+  await said(lin, '正在等待商家确认…')
   await at(lin, 'wallet/balance')
   await top(lin).getByText('414.6').waitFor()
   await lin.reload()
@@ -60,7 +59,7 @@ it('recharges at the cashier, buys gold from the balance and gives a gift, which
   await tap(lin, '确认')
   await tap(lin, '确认支付')
   await type(lin, '111111')
-  await lin.getByText('支付密码错误，请重试').waitFor()
+  await said(lin, '支付密码错误，请重试')
   await type(lin, '012345')
   await lin.getByText('1620').waitFor()
 
@@ -107,7 +106,7 @@ it('credits a store purchase whose check failed at first after a reload', async 
   await openStore()
   await tap(iphone, /立即充值/)
   await tap(iphone, '取消支付')
-  await iphone.getByText('支付已取消').waitFor()
+  await said(iphone, '支付已取消')
 
   await iphone.getByRole('radio', { name: /70/ }).click()
   await iphone.route('**/iap/gold/charge', (route) => route.abort())
@@ -119,7 +118,7 @@ it('credits a store purchase whose check failed at first after a reload', async 
   await iphone.reload()
   await at(iphone, 'chat/index')
   await openStore()
-  await iphone.getByText('恢复成功').waitFor()
+  await said(iphone, '恢复成功')
   await tap(iphone, '关闭')
   await iphone.getByRole('dialog', { name: '礼物' }).getByText('70').waitFor()
 })

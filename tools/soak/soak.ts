@@ -10,7 +10,7 @@ import { createUser } from '../../server/accounts/users'
 import { openDatabase } from '../../server/base/database'
 import { updateTables } from '../../server/base/tables'
 import { imTables } from '../../server/im'
-import { PATIENCE } from '../../tests/limits'
+import { LONGEST, PATIENCE } from '../../tests/limits'
 import type { Owner, Told } from './phone'
 import { wire } from './wire'
 
@@ -20,7 +20,7 @@ type Report = Extract<Told, { texts: string[] }>
 
 const PEOPLE = ['an', 'bo'] as const
 /** Before the test that runs it ends: whatever it has started ends with it. */
-const LONGEST = 4 * PATIENCE
+const END = LONGEST - PATIENCE
 
 /**
  * Two people write to one another while their lines are cut, the server is killed and one of them reloads.
@@ -37,7 +37,7 @@ export async function soak(messages: number, overHttp: boolean, log: Log): Promi
     child.once('exit', () => children.delete(child))
     return child
   }
-  const late = pause(LONGEST, ['it took too long'], { ref: false })
+  const late = pause(END, ['it took too long'], { ref: false })
   try {
     return await Promise.race([play(messages, overHttp, folder, run, log), late])
   } finally {
