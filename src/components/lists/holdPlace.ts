@@ -1,22 +1,34 @@
 import { nextTick, type Ref, watch } from 'vue'
 
-/** What comes above the rows in sight moves them nowhere. Most browsers see to that themselves; older Safaris don't. */
+/** Rows that are drawn only near the screen take their own height a moment after they came. */
+const FRAMES = 3
+
+/**
+ * What comes above the rows in sight moves them nowhere. Most browsers see to that themselves; Safari before 27 doesn't.
+ * Whoever sees where the list begins sees what is new.
+ */
 export function holdPlace(list: Readonly<Ref<HTMLElement | null>>, rows: () => unknown) {
   watch(rows, async () => {
-    const scroller = list.value?.closest('.scroller')
-    // Whoever is at the top sees what is new.
-    if (!scroller?.scrollTop) return
+    const box = list.value
+    const scroller = box?.closest('.scroller')
+    if (!scroller || box!.closest('[aria-hidden=true]')) return
     const { top, bottom } = scroller.getBoundingClientRect()
-    const inSight = Array.from(list.value!.querySelectorAll(':scope > ul > li'), (row) => {
-      const place = row.getBoundingClientRect()
-      return { row, top: place.top, isSeen: place.bottom > top && place.top < bottom }
-    }).filter(({ isSeen }) => isSeen)
+    if (topOf(box!) >= top) return
+    const inSight = [...box!.querySelectorAll(':scope > ul > li')]
+      .map((row) => ({ row, top: topOf(row), bottom: row.getBoundingClientRect().bottom }))
+      .filter((row) => row.bottom > top && row.top < bottom)
     await nextTick()
-    const ways = inSight
-      .filter(({ row }) => row.isConnected)
-      .map((one) => one.row.getBoundingClientRect().top - one.top)
-    // One of them may have gone to another place in the list.
-    const [way = 0] = ways.sort((a, b) => Math.abs(a) - Math.abs(b))
-    if (way) scroller.scrollTop += way
+    for (let frame = 0; frame < FRAMES; frame++) {
+      const ways = inSight.filter(({ row }) => row.isConnected).map((one) => topOf(one.row) - one.top)
+      // One of them may have gone to another place in the list.
+      const [way = 0] = ways.sort((a, b) => Math.abs(a) - Math.abs(b))
+      if (way) scroller.scrollTop += way
+      const { scrollTop } = scroller
+      await new Promise(requestAnimationFrame)
+      // The reader goes on, or the browser holds the place.
+      if (scroller.scrollTop !== scrollTop) return
+    }
   })
 }
+
+const topOf = (element: Element) => element.getBoundingClientRect().top

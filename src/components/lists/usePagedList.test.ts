@@ -98,18 +98,20 @@ test('a list that is asked for again stays as long as it was, and goes on from t
   expect(asked[3]!.query).toMatchObject({ pageNo: 3, pageSize: 3 })
 })
 
-test('what has come above meanwhile is asked for as well, so that the rows in sight are still there', async () => {
+test('a list is longer by what has come above it meanwhile, and by no more', async () => {
   const { asked, list, shown } = setUp()
   await asked[0]!.answer('abc', 9)
   void list.more()
   await asked[1]!.answer('def', 9)
   topPage()!.run('renew')
-  await asked[2]!.answer('uvwxyz', 15)
+  await asked[2]!.answer('wxyzab', 13)
   expect([shown(), asked[3]!.query]).toEqual(['abcdef', { kind: 'new', pageNo: 2, pageSize: 6 }])
-  await asked[3]!.answer('abcdef', 15)
-  expect(shown()).toBe('uvwxyzabcdef')
+  await asked[3]!.answer('cdefgh', 13)
+  expect(shown()).toBe('wxyzabcdef')
   void list.more()
-  expect(asked[4]!.query).toMatchObject({ pageNo: 5, pageSize: 3 })
+  expect(asked[4]!.query).toMatchObject({ pageNo: 4, pageSize: 3 })
+  await asked[4]!.answer('fgh', 13)
+  expect([shown(), list.hasMore]).toEqual(['wxyzabcdefgh', true])
 })
 
 test('an answer from before a like is asked for again, and takes nothing back', async () => {

@@ -99,18 +99,24 @@ export function usePagedList<Row extends object, Conditions extends object = obj
   let isAnew: boolean
   let newest = 0
 
-  /** What is shown may take several answers. Rows that have come since stand above it. */
+  /** What is shown may take several answers, and what has come above it since one more. */
   async function read(): Promise<Page<Row> | Row[] | undefined> {
-    const shown = isAnew ? Math.max(1, Math.ceil(list.rows.length / pageSize)) : 1
-    const together = Math.ceil(shown / Math.ceil(shown / Math.floor(MOST / pageSize)))
+    const shown = isAnew ? list.rows.length : 0
+    const parts = Math.ceil(shown / pageSize / Math.floor(MOST / pageSize)) || 1
+    const together = Math.ceil(shown / pageSize / parts) || 1
     const result: Row[] = []
     for (let part = 0; ; part++) {
       const { data } = await ask({ ...asked, pageNo: pageNo + part, pageSize: pageSize * together })
       pages = together * (part + 1)
       if (!data || Array.isArray(data)) return data
       result.push(...data.result)
+      if (!shown) return data
       const come = Math.max(0, data.total - (list.total ?? data.total))
-      if (!isAnew || pages * pageSize >= list.rows.length + Math.min(come, MOST)) return { ...data, result }
+      const wanted = Math.max(pageSize, shown + Math.min(come, MOST))
+      if (pages * pageSize < wanted) continue
+      // The next page brings the rest of the last one.
+      if (result.length > wanted) pages = Math.floor(wanted / pageSize)
+      return { ...data, result: result.slice(0, wanted) }
     }
   }
 
