@@ -44,4 +44,6 @@ export function once<Fields extends object, Answer>(
   }
 }
 
-const isRefusal = (error: unknown) => error instanceof AppError && error.errorCode > 0
+/** After a server's own failure, or one on the way there, nobody knows what was done. */
+const isRefusal = (error: unknown) =>
+  error instanceof AppError && error.errorCode >= 400 && error.errorCode < 500

@@ -35,14 +35,22 @@ test('it is the same payment with another password, in another way and after sig
   expect(new Set([first, other, somebody, next].map((one) => one!.requestId)).size).toBe(4)
 })
 
-test('a refused payment has had its answer, but not the try before it whose answer was lost', async () => {
-  signIn('ye')
-  const send = vi.fn<(fields: object) => Promise<object>>()
-  const pay = async (error: Error) => {
-    send.mockRejectedValueOnce(error)
-    await payOnce('gift', send)(AMOUNT).catch(() => {})
-    return hasUnansweredPayment()
-  }
-  const refusal = new AppError(403, '支付密码错误，请重试')
-  expect([await pay(refusal), await pay(new NoAnswer()), await pay(refusal)]).toEqual([false, true, true])
-})
+const refusal = new AppError(403, '支付密码错误，请重试')
+test.each([
+  ['refused', false, refusal],
+  ['not answered', true, new NoAnswer()],
+  ['given up on its way', true, new AppError(524, '请求失败')],
+])(
+  'when the first try was %s and the second one refused, money may have been taken: %s',
+  async (what, may, first) => {
+    signIn(what)
+    const send = vi
+      .fn<(fields: object) => Promise<object>>()
+      .mockRejectedValueOnce(first)
+      .mockRejectedValue(refusal)
+    for (let tries = 0; tries < 2; tries++) {
+      await expect(payOnce('gift', send)(AMOUNT)).rejects.toThrow()
+      expect(hasUnansweredPayment()).toBe(may)
+    }
+  },
+)
