@@ -19,8 +19,8 @@ const PACKAGE = '@sparticuz/chromium@147.0.0'
 const cache = fileURLToPath(new URL('../node_modules/.cache/chromium', import.meta.url))
 
 /**
- * What its address bar could show takes as much of the processor as the app. The others ask the network for something,
- * and are off by default: this list takes the place of the driver's.
+ * What its address bar could show takes as much of the processor as the app. The others would ask the network for
+ * something; the driver names them as well, and this list takes the place of its own.
  */
 const WITHOUT = [
   'WebUIOmniboxPopup',

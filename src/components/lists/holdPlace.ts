@@ -11,10 +11,10 @@ export function holdPlace(list: Readonly<Ref<HTMLElement | null>>, rows: () => u
   watch(rows, async () => {
     const box = list.value
     const scroller = box?.closest('.scroller')
-    if (!scroller || box!.closest('[aria-hidden=true]')) return
+    if (!box || !scroller || box.closest('[aria-hidden=true]')) return
     const { top, bottom } = scroller.getBoundingClientRect()
-    if (topOf(box!) >= top) return
-    const inSight = [...box!.querySelectorAll(':scope > ul > li')]
+    if (topOf(box) >= top) return
+    const inSight = [...box.querySelectorAll(':scope > ul > li')]
       .map((row) => ({ row, top: topOf(row), bottom: row.getBoundingClientRect().bottom }))
       .filter((row) => row.bottom > top && row.top < bottom)
     await nextTick()
