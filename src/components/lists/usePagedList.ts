@@ -111,8 +111,9 @@ export function usePagedList<Row extends object, Conditions extends object = obj
       if (!data || Array.isArray(data)) return data
       result.push(...data.result)
       if (!shown) return data
-      const come = Math.max(0, data.total - (list.total ?? data.total))
-      const wanted = Math.max(pageSize, shown + Math.min(come, MOST))
+      const come = data.total - (list.total ?? data.total)
+      // Above so many more, nobody's place is worth the wait.
+      const wanted = Math.max(pageSize, shown + (come > 0 && come <= MOST ? come : 0))
       if (pages * pageSize < wanted) continue
       // The next page brings the rest of the last one.
       if (result.length > wanted) pages = Math.floor(wanted / pageSize)
