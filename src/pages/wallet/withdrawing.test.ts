@@ -52,6 +52,22 @@ test('the first digit begins a new amount', async () => {
   expect(withDraw.mock.lastCall![0].amount).toBe('0.5')
 })
 
+test('a real keyboard types wherever the focus is on the page, but not for a menu over it', async () => {
+  const phone = await openInPhone(WalletWithdraw)
+  async function press(where: string, ...keys: string[]) {
+    for (const key of keys) await phone.top().get(where).trigger('keydown', { key })
+    await phone.settled()
+    return phone.top().text().includes('请输入支付密码')
+  }
+  // There, Enter chooses what has the focus.
+  expect(await press('[role=radio]', '0', '.', '5', 'Enter')).toBe(false)
+  await phone.tap('更多')
+  expect(await press('[role=menu]', '1', 'Enter')).toBe(false)
+  expect(await press('.keys', 'Enter')).toBe(true)
+  await type(phone, '012345')
+  expect(withDraw.mock.lastCall![0].amount).toBe('0.5')
+})
+
 test('a wrong password leaves the pad open and empty, and going back waits for the answer', async () => {
   const phone = await openInPhone(WalletWithdraw)
   await phone.tap('提现')
