@@ -1,4 +1,5 @@
 import { WebSocket } from 'ws'
+import { type KeyValueStore, memoryStore } from '@/base/platformStore'
 import type { PhoneSocket } from '@/host'
 import { allOperations } from '@/native/im/nativeClient'
 import { Core } from '@/native/im/core'
@@ -7,31 +8,24 @@ import type { Transport } from '@/native/im/transport'
 // Outside the build nobody fills in where a log line comes from.
 Reflect.set(globalThis, ['__AT', '__'].join(''), '')
 
-/** What the browser's `localStorage` does, for a phone that is played here. */
-export function memoryStorage(): Transport['storage'] {
-  const kept = new Map<string, string>()
-  return {
-    get length() {
-      return kept.size
-    },
-    key: (i) => [...kept.keys()][i] ?? null,
-    getItem: (key) => kept.get(key) ?? null,
-    setItem: (key, value) => void kept.set(key, value),
-    removeItem: (key) => void kept.delete(key),
-  }
-}
-
 /** The IM module on a phone without a window. `app` hears what the module tells. */
 export function nodePhone(given: Partial<Transport> = {}, app: (args: unknown[]) => void = () => {}) {
   const told: [name: string, ...values: any[]][] = []
   const sockets = new Set<WebSocket>()
   let comeBack = () => {}
+  let leave = () => {}
+  let { storage = memoryStore() } = given
+  const reached: KeyValueStore = {
+    get: (key) => storage.get(key),
+    set: (key, value) => storage.set(key, value),
+    remove: (key) => storage.remove(key),
+    keys: () => storage.keys(),
+    clear: (isMeant) => storage.clear(isMeant),
+  }
   const core = new Core(
     {
       phone: 'a',
       platform: 2,
-      storage: memoryStorage(),
-      notKept() {},
       openSocket(host) {
         const socket = new WebSocket(`ws://${host}/im`, { allowSynchronousEvents: false })
         sockets.add(socket)
@@ -43,8 +37,11 @@ export function nodePhone(given: Partial<Transport> = {}, app: (args: unknown[])
       chooseFile: () => Promise.resolve(undefined),
       forgetFiles: () => Promise.resolve(),
       notify() {},
+      whenFree: (task) => task(),
       onReturn: (listener) => void (comeBack = listener),
+      onLeave: (listener) => void (leave = listener),
       ...given,
+      storage: reached,
     },
     (args) => {
       const [name, ...values] = args
@@ -60,8 +57,15 @@ export function nodePhone(given: Partial<Transport> = {}, app: (args: unknown[])
     cut() {
       for (const socket of sockets) socket.terminate()
     },
+    /** The app is closed, or killed: what it has stored until now is all that its next start finds. */
+    close() {
+      storage = memoryStore()
+      core.disconnect()
+    },
     /** The network is there again. */
     comeBack: () => comeBack(),
+    /** The user looks at something else. */
+    leave: () => leave(),
   }
 }
 

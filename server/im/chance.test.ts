@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from 'vitest'
 import { Config } from '@/base/config'
+import { type KeyValueStore, memoryStore } from '@/base/platformStore'
 import { session } from '@/base/session'
 import { Conversation, cvk, messageConfig } from '@/cvk'
 import { nativeEvents } from '@/host/events'
@@ -23,9 +24,18 @@ afterEach(() => {
   phones.close()
 })
 
-function opened(userId: string) {
-  const phone = phones.phone(userId)
+function opened(userId: string, storage = memoryStore()) {
+  const phone = phones.phone(userId, { storage })
   for (const { type, flag } of messageConfig.MessageContents) phone.registerMessageFlag(type, flag)
+  return phone
+}
+
+/** The app on the phone of "me", which goes on from what it has stored. */
+function started(storage: KeyValueStore) {
+  const phone = nodePhone({ storage }, (args) => nativeEvents.emit('cvk-event', { args }))
+  registerNativeModule('im-client', nativeClient(phone))
+  cvk.init()
+  session.begin({ userId: 'me', token: 'me', imToken: 'me' })
   return phone
 }
 const connected = (all: Phone[]) =>
@@ -98,18 +108,23 @@ test.each(seeds)('whatever happens, the app shows in the end what a new phone kn
     { type: 1, target: group, line: 0 },
   ]
 
-  const app = nodePhone({ phone: `app ${seed}` }, (args) => nativeEvents.emit('cvk-event', { args }))
-  registerNativeModule('im-client', nativeClient(app))
   Config.IM_SERVER_HOST = phones.host
-  cvk.init()
-  session.begin({ userId: 'me', token: 'me', imToken: 'me' })
-  const all = [app, opened('me'), opened('an'), opened('bo')]
+  const stores = Array.from({ length: 4 }, memoryStore)
+  const start = (i: number) => (i ? opened(['', 'me', 'an', 'bo'][i]!, stores[i]) : started(stores[0]!))
+  const all = stores.map((_, i) => start(i))
   await connected(all)
 
   for (let n = 0; n < 300; n++) {
     const phone = one(all)
     const to = one(chats(phone.getUserId()))
-    void one(phone === app ? everywhere : elsewhere)(phone, to)
+    void one(phone === all[0] ? everywhere : elsewhere)(phone, to)
+    if (number() < 0.1) phone.leave()
+    if (number() < 0.05) {
+      const i = all.indexOf(phone)
+      phone.close()
+      if (!i) session.end('unauthorized')
+      all[i] = start(i)
+    }
     if (number() < 0.2) void one(looks)(one(chats('me')))
     if (number() < 0.2) await new Promise((done) => setTimeout(done, number() * 10))
   }

@@ -41,14 +41,15 @@ export function connections(
   }
 
   /** The state and all that comes after it, with nothing between. */
-  function open(socket: WebSocket, { token, platform, clientId, seen, begun }: Hello): Window | undefined {
+  function open(socket: WebSocket, hello: Hello): Window | undefined {
+    const { token, platform, clientId, seen, data, anew = !seen, begun } = hello
     const signIn = accounts.byImToken(String(token))
     if (!signIn) {
       end(socket, accounts.imTokenEnd(String(token)))
       return undefined
     }
     const { userId } = signIn
-    const known = holds(shared, Number(seen)) ? Number(seen) : undefined
+    const known = holds(shared, Number(seen), data) ? Number(seen) : undefined
     const window: Window = {
       socket,
       userId,
@@ -59,9 +60,9 @@ export function connections(
       answers: true,
       hearsNews: false,
     }
-    // An app that has just been started has no chatroom open, but perhaps in another window.
+    // Perhaps there is a chatroom open in another window.
     const isSame = (other: Window) => other.signIn.platform === signIn.platform
-    if (!seen && ![...windows.of(userId)].some(isSame)) quitChatrooms(db, signIn)
+    if (anew && ![...windows.of(userId)].some(isSame)) quitChatrooms(db, signIn)
     windows.add(window, shared.last)
     tellOnline(userId)
     for (const row of onlineRows(shared, userId, friendsAmong(db, userId, windows.everSeen()))) {

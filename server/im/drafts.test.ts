@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
+import { memoryStore } from '../../src/base/platformStore'
 import { recordIn } from '../../src/base/recordIn'
-import { memoryStorage } from '../../tools/nodePhone'
 import { numbers } from './testNumbers'
 import { testPhones } from './testPhones'
 import { testServer } from './testServer'
@@ -82,7 +82,7 @@ test.each([1, 2])('whatever three phones write and send, each text stands there 
   const notes = { type: 0, target: 'me', line: 0 }
   /** `known`: what its phone stored last, as a bar knows it */
   const bars = ['a', 'b', 'c'].map((name) => {
-    const given = { phone: name, storage: memoryStorage() }
+    const given = { phone: name, storage: memoryStore() }
     const start = () => phones.phone(`me ${name}`, given)
     return { name, start, phone: start(), text: '', known: '' }
   })
@@ -95,7 +95,7 @@ test.each([1, 2])('whatever three phones write and send, each text stands there 
     ({ phone }) => phone.cut(),
     ({ phone }) => phone.comeBack(),
     (bar) => {
-      bar.phone.disconnect()
+      bar.phone.close()
       bar.phone = bar.start()
     },
   ]

@@ -47,7 +47,7 @@ export interface ImServer {
   /** A phone without a connection asks for news: its user is there. */
   visit(imToken: string): void
   /** What has changed for a user since the change `seen`, or everything, as JSON text; nothing if that is too long. */
-  changes(userId: string, seen: number): string | undefined
+  changes(userId: string, seen: number, data?: unknown): string | undefined
   /** Does what no client can ask for, as a user; the phones hear of it when it holds. */
   perform<T>(userId: string, work: (act: Act) => T, time?: number): T
   /** Writes a message, at a past time if one is given, and answers its uid. */
@@ -140,8 +140,8 @@ export function createImServer(
         questions.add({ userId, asked, length: JSON.stringify(asked).length, tell })
       }),
 
-    changes(userId, seen) {
-      const known = holds(shared, seen) ? seen : undefined
+    changes(userId, seen, data) {
+      const known = holds(shared, seen, data) ? seen : undefined
       const { done, value } = stateFrames(db, userId, known, shared.last, '', LONGEST_ANSWER).next()
       if (!done) return undefined
       windows.hasTold(userId, shared.last)

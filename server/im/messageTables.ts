@@ -80,4 +80,8 @@ export const messageTables: Step[] = [
       phone TEXT NOT NULL,
       PRIMARY KEY (conversation, field)
     ) WITHOUT ROWID;`,
+  `
+    -- Other data counts its changes from 0 as well: phones tell the two apart by this.
+    CREATE TABLE IF NOT EXISTS data (name TEXT NOT NULL);
+    INSERT INTO data SELECT lower(hex(randomblob(8))) WHERE NOT EXISTS (SELECT 1 FROM data);`,
 ]

@@ -15,8 +15,14 @@ export function beginRun(db: Database) {
   return start
 }
 
-/** Whether the data holds all that a phone has seen up to a number: it does unless it was set back since. */
-export function holds({ db, first: start, last }: Shared, seen: number) {
-  if (!(seen > 0 && seen <= last)) return false
+/** By this phones know the data when they come back. */
+export const nameOf = (db: Database) => first<{ name: string }>(db, 'SELECT name FROM data')!.name
+
+/**
+ * Whether the data holds all that a phone has seen up to a number: it does unless that was of other data, or this was set
+ * back since. Windows of earlier builds only know the data to which they were connected.
+ */
+export function holds({ db, first: start, last }: Shared, seen: number, data?: unknown) {
+  if (!(seen > 0 && seen <= last) || (data ?? nameOf(db)) !== nameOf(db)) return false
   return seen >= start || !!first(db, 'SELECT 1 FROM run WHERE first <= ? AND last >= ?', seen, seen)
 }

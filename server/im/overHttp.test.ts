@@ -1,9 +1,10 @@
 import fastify from 'fastify'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { socketOverHttp } from '@/native/im/http/socketOverHttp'
+import { installPlatformStore, memoryStore } from '../../src/base/platformStore'
 import { recordIn } from '../../src/base/recordIn'
 import { EndCode, type MessageRow, NOT_HERE, SettingScope, TOO_LONG } from '../../src/native/im/protocol'
-import { memoryStorage, nodePhone } from '../../tools/nodePhone'
+import { nodePhone } from '../../tools/nodePhone'
 import { profile } from '../accounts/profile'
 import { run } from '../base/sql'
 import { testApp } from '../testApp'
@@ -121,10 +122,10 @@ test('of somebody unknown there is an empty record', async () => {
 })
 
 /** 'me' on a phone without the IM module, which asks for news when the test's time goes on. */
-async function phoneOf({ fetch }: Awaited<ReturnType<typeof testApp>>, storage = memoryStorage()) {
+async function phoneOf({ fetch }: Awaited<ReturnType<typeof testApp>>, storage = memoryStore()) {
   vi.stubGlobal('fetch', fetch)
   vi.stubGlobal('location', new URL('http://localhost'))
-  vi.stubGlobal('localStorage', storage)
+  installPlatformStore(storage)
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   const phone = nodePhone({
     storage,
@@ -228,10 +229,10 @@ test('a setting stays on the phone, unless the server is to act on it', async ()
 test('what another phone sets later holds on this one too, and what it set before does not', async () => {
   const app = await testApp([imOverHttp], 'me')
   const there = (key: string, value: string) => app.ctx.im.act('me').setUserSetting('notes', key, value)
-  const storage = memoryStorage()
+  const storage = memoryStore()
   // as phones once kept them
   const old = { scope: 'notes', key: 'old', value: '旧的', v: 2 ** 52 + Date.now() }
-  storage.setItem('im-settings:a:me', JSON.stringify([old]))
+  storage.set('im-settings:a:me', JSON.stringify([old]))
   there('an', '早上')
   there('old', '早上')
   let phone = await phoneOf(app, storage)
@@ -239,21 +240,21 @@ test('what another phone sets later holds on this one too, and what it set befor
   await phone.setUserSetting('notes', 'an', '中午')
   await phone.setUserSetting('notes', 'an', '下午')
   expect(notes()).toEqual(['下午', '旧的'])
-  phone.disconnect()
+  phone.close()
   phone = await phoneOf(app, storage)
   expect(notes()).toEqual(['下午', '旧的'])
   there('an', '晚上')
   there('old', '晚上')
   await vi.advanceTimersByTimeAsync(3000)
   await vi.waitFor(() => expect(notes()).toEqual(['晚上', '晚上']))
-  phone.disconnect()
+  phone.close()
   phone = await phoneOf(app, storage)
   expect(notes()).toEqual(['晚上', '晚上'])
 })
 
 test('a chat that is pinned and muted here follows what another phone does with it later', async () => {
   const app = await testApp([imOverHttp], 'me', 'an')
-  const storage = memoryStorage()
+  const storage = memoryStore()
   const { setConversationTop, setConversationSlient, setConversationDraft } = app.ctx.im.act('me')
   setConversationTop(chatWith('an'), 0)
   let phone = await phoneOf(app, storage)
@@ -278,7 +279,7 @@ test('a chat that is pinned and muted here follows what another phone does with 
   setConversationDraft(chatWith('an'), '在别处')
   await vi.advanceTimersByTimeAsync(3000)
   await vi.waitFor(() => expect(shown()).toEqual([0, true, '在别处\n只在这里']))
-  phone.disconnect()
+  phone.close()
   setConversationSlient(chatWith('an'), false)
   phone = await phoneOf(app, storage)
   await vi.waitFor(() => expect(shown()).toEqual([0, false, '在别处\n只在这里']))

@@ -158,13 +158,13 @@ function serve(app: FastifyInstance, { db, im, accounts, dataDir }: Context) {
 
   app.get('/conversation/list', open, (request, reply) => {
     const userId = userOf(request)
-    const { since } = input(request, { since: anything })
+    const { since, data } = input(request, { since: anything, data: anything })
     im.visit(bearer(request))
-    const text = im.changes(userId, whole(since))
+    const text = im.changes(userId, whole(since), data)
     if (text === undefined) throw new Refusal(413, '聊天数据太多，这台手机装不下')
     if (since !== undefined) {
-      const data = `${text.slice(0, -1)},"lastSet":${JSON.stringify(lastSet(userId, whole(since)))}}`
-      return reply.type('application/json').send(`{"success":true,"message":"","data":${data}}`)
+      const changes = `${text.slice(0, -1)},"lastSet":${JSON.stringify(lastSet(userId, whole(since)))}}`
+      return reply.type('application/json').send(`{"success":true,"message":"","data":${changes}}`)
     }
     const { conversations } = JSON.parse(text) as { conversations: { conversation: object; gone: boolean }[] }
     return success(conversations.filter(({ gone }) => !gone).map((row) => ({ ...row, ...row.conversation })))

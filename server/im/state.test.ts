@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
+import { memoryStore } from '../../src/base/platformStore'
 import { NEWEST_MESSAGES, RECALL_NOTICE } from '../../src/native/im/protocol'
 import { type nodePhone, phoneSocket } from '../../tools/nodePhone'
 import { testPhones } from './testPhones'
@@ -28,6 +29,7 @@ async function away(phone: Phone, work: () => void) {
   work()
   phone.comeBack()
   await connected(phone)
+  return phone
 }
 
 /** All that the app can ask of a phone, except how far back it holds messages. */
@@ -53,8 +55,20 @@ async function knowledge(phone: Phone, people: string[], groups: string[]) {
   }
 }
 
-test('a phone that comes back after any change knows what a new one knows', async () => {
-  const people = ['me', 'an', 'bo', 'cy', 'di', 'el']
+/** The app was closed meanwhile, and goes on from what its phone has kept. */
+async function off(phone: Phone, work: () => void) {
+  phone.leave()
+  phone.close()
+  work()
+  return opened('me', { storage })
+}
+let storage = memoryStore()
+
+test.each([
+  ['comes back', away],
+  ['is switched on', off],
+])('a phone that %s after any change knows what a new one knows', async (_, during) => {
+  const people = ['me', 'an', 'bo', 'cy', 'di', 'el', 'fu']
   const { im, db } = testServer(...people)
   phones = await testPhones(im)
   const as = im.act
@@ -72,9 +86,12 @@ test('a phone that comes back after any change knows what a new one knows', asyn
   for (const id of ['old', 'left', 'lost', 'again', 'gone'])
     as('an').createGroup(id, 2, id, '', '', ['me', 'bo', 'cy'], '')
   as('an').kickoffMembers('again', ['me'])
+  as('an').addMembers('old', ['fu'], '')
+  say('fu', club('old'), '大家好')
   const [recalled, deleted] = [say('an', chat('me'), '说错了'), say('an', chat('me'), '不看')]
   for (let n = 0; n < 5; n++) say('bo', chat('me'), `早 ${n}`)
-  const back = await opened('me')
+  storage = memoryStore()
+  let back = await opened('me', { storage })
 
   const changes: (() => void)[] = [
     () => as('an').modifyMyInfo(0, '小安'),
@@ -95,6 +112,8 @@ test('a phone that comes back after any change knows what a new one knows', asyn
     () => as('an').dismissGroup('gone'),
     () => as('an').modifyGroupInfo('old', 0, '老朋友'),
     () => as('an').transferGroup('old', 'bo'),
+    () => as('fu').quitGroup('old'),
+    () => as('fu').modifyMyInfo(0, '走了的人'),
     () => as('cy').quitGroup('old'),
     () => as('an').addMembers('old', ['cy'], ''),
     () => as('an').recall(recalled),
@@ -111,15 +130,18 @@ test('a phone that comes back after any change knows what a new one knows', asyn
   ]
   const differing = async () => {
     const fresh = await opened('me')
-    const [known, expected] = await Promise.all(
-      [back, fresh].map((phone) => knowledge(phone, people, groups)),
-    )
+    // People who have nothing to do with the user any more are asked for when they are looked up.
+    await vi.waitFor(async () => {
+      const [known, expected] = await Promise.all(
+        [back, fresh].map((phone) => knowledge(phone, people, groups)),
+      )
+      expect(known).toEqual(expected)
+    })
     fresh.disconnect()
-    expect(known).toEqual(expected)
   }
-  for (const change of changes) await away(back, change)
+  for (const change of changes) back = await during(back, change)
   await differing()
-  await away(back, () => changes.forEach((change) => { try { change() } catch {} })) // prettier-ignore
+  back = await during(back, () => changes.forEach((change) => { try { change() } catch {} })) // prettier-ignore
   await differing()
 })
 

@@ -2,6 +2,7 @@ import type { Database } from 'libsql'
 import { type ConversationKey, NEWEST_MESSAGES, type StateLists } from '../../src/native/im/protocol'
 import { all, allIds } from '../base/sql'
 import { namedIn } from './notices'
+import { nameOf } from './numbers'
 import { changedMessages, lastMessages, newestMessages, type Told } from './operations/history'
 import { peopleState } from './peopleState'
 import { readInParts } from './readInParts'
@@ -70,7 +71,7 @@ export function* stateFrames(
       length += row.length
     }
   }
-  const head = { t: 'state', id, now: Date.now(), newest, all: seen === undefined }
+  const head = { t: 'state', id, data: nameOf(db), now: Date.now(), newest, all: seen === undefined }
   return `${JSON.stringify(head).slice(0, -1)},${texts(lists)}}`
 }
 

@@ -4,16 +4,21 @@ export interface KeyValueStore {
   get(key: string): unknown
   set(key: string, value: unknown): void
   remove(key: string): void
+  keys(): string[]
   /** Removes all records that are meant, with the files that they name. */
   clear(isMeant: (key: string) => boolean): void
 }
 
-function memoryStore(): KeyValueStore {
+/** What lies under a name that begins so can be had anew: it goes when there is no room for the rest. */
+export const SPARE = 'spare:'
+
+export function memoryStore(): KeyValueStore {
   const values = new Map<string, unknown>()
   return {
     get: (key) => values.get(key) ?? null,
     set: (key, value) => void values.set(key, value),
     remove: (key) => void values.delete(key),
+    keys: () => [...values.keys()],
     clear: (isMeant) => [...values.keys()].filter(isMeant).forEach((key) => values.delete(key)),
   }
 }
@@ -29,5 +34,6 @@ export const platformStore: KeyValueStore = {
   get: (key) => installed.get(key),
   set: (key, value) => installed.set(key, value),
   remove: (key) => installed.remove(key),
+  keys: () => installed.keys(),
   clear: (isMeant) => installed.clear(isMeant),
 }

@@ -8,6 +8,7 @@ const store: KeyValueStore = {
   get: (key) => phone.get(key) ?? null,
   set: (key, value) => void phone.set(key, value),
   remove: (key) => void phone.delete(key),
+  keys: () => [...phone.keys()],
   clear: (isMeant) => [...phone.keys()].filter(isMeant).forEach((key) => phone.delete(key)),
 }
 

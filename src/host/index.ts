@@ -1,4 +1,4 @@
-export { appVisible, onAppShow } from './appLife'
+export { appVisible, onAppHide, onAppShow } from './appLife'
 export type { EventChannel, PageListeners } from './channel'
 export { playSound, ring, vibrate } from './cues'
 export { chooseAction, confirm, dismissQuestions, isLoading, showLoading, toast, waiting } from './dialogs'

@@ -41,6 +41,8 @@ async function startPhone(): Promise<'on' | 'taken' | 'forgetful' | 'old'> {
   if (onLocalServer()) void insist(() => import('./sms')).then(({ receiveSms }) => receiveSms())
   try {
     installPlatformStore(await openStorage())
+    // Else browsers may delete it when the disk is full, or after a week. Firefox alone would ask the user.
+    if (!('mozInnerScreenX' in globalThis)) void navigator.storage?.persist?.()
   } catch (error) {
     logAt('error', __AT__, '手机存储打不开，这次的数据不会保留:', error)
     toast('浏览器不让保存数据，刷新后需要重新登录', { duration: 6000 })

@@ -1,4 +1,4 @@
-import { type KeyValueStore } from '@/base/platformStore'
+import { type KeyValueStore, SPARE } from '@/base/platformStore'
 import { inStore } from './database'
 import { deleteFilesIn, keepHeld } from './files'
 import { notKept } from './notKept'
@@ -34,7 +34,12 @@ export async function openStorage(): Promise<KeyValueStore> {
         notKept(error)
       })
     }
-    await writeAll(keys).catch(() => Promise.all(keys.map(write)))
+    await writeAll(keys).catch(async () => {
+      const spare = [...new Set([...keys, ...kept.keys()])].filter((key) => key.startsWith(SPARE))
+      for (const key of spare) kept.delete(key)
+      await writeAll(spare).catch(() => {})
+      await Promise.all(keys.filter((key) => !spare.includes(key)).map(write))
+    })
     await keepHeld()
   }
 
@@ -58,6 +63,7 @@ export async function openStorage(): Promise<KeyValueStore> {
       change(key)
     },
     remove,
+    keys: () => [...kept.keys()],
     clear(isMeant) {
       const gone = [...kept].filter(([key]) => isMeant(key))
       for (const [key] of gone) remove(key)

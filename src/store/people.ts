@@ -19,11 +19,11 @@ export function getUserOnlineState(userId: string) {
   return state && !cvk.getUserInfo(userId).deleted ? state.desc() : ''
 }
 
-/** Fills in what lists show of a user. */
+/** Fills in what is shown of a user. Index letters are for lists: the tables behind them take time at the start. */
 function decoratePerson(user: UserInfo, groupId = ''): Person {
   followPeople()
   const name = groupId ? cvk.getGroupMemberDisplayNameEx(user) : cvk.getUserDisplayNameEx(user)
-  return Object.assign(user, { _displayName: name, _category: nameKey(name).initial })
+  return Object.assign(user, { _displayName: name, _category: '' })
 }
 
 /** Decorates the records and puts them in order: by name, unless told otherwise. */
@@ -32,12 +32,13 @@ export function _patchAndSortUserInfos(
   groupId = '',
   compare?: (a: Person, b: Person) => number,
 ): Person[] {
-  const people = users.map((user) => decoratePerson(user, groupId))
-  if (compare) return people.sort(compare)
-  return people
-    .map((person) => ({ person, key: nameKey(person._displayName) }))
-    .sort((a, b) => compareNames(a.key, b.key))
-    .map(({ person }) => person)
+  const people = users.map((user) => {
+    const person = decoratePerson(user, groupId)
+    const key = nameKey(person._displayName)
+    return { person: Object.assign(person, { _category: key.initial }), key }
+  })
+  people.sort((a, b) => (compare ? compare(a.person, b.person) : compareNames(a.key, b.key)))
+  return people.map(({ person }) => person)
 }
 
 export function getUserInfos(userIds: string[], groupId = '') {

@@ -14,7 +14,7 @@ import type {
 export interface Person extends UserInfo {
   /** in a group the name used there */
   _displayName: string
-  /** the index letter, "a" to "z" or "#"; a section's own name for starred friends, owners and managers */
+  /** in lists the index letter, "a" to "z" or "#"; a section's own name for starred friends, owners and managers */
   _category: string
 }
 

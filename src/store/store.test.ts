@@ -362,23 +362,17 @@ test('leaving one group closes no other chat', async () => {
   expect(store.state.conversation.currentConversationInfo).toBeNull()
 })
 
-test('the list as last known shows before there is a connection', async () => {
-  receive(bob, 5)
-  await vi.advanceTimersByTimeAsync(1200)
-  im.notify('onConnectionStatusChange', -1)
+test('what the phone knows shows before there is a connection, and is read once', async () => {
   session.end('unauthorized')
   expect(rows()).toEqual([])
-  held = { bob: [], crew: [] }
+  im.notify('onConnectionStatusChange', -1)
+  im.calls.length = 0
   session.begin(me)
-  expect(targets()).toEqual(['bob', 'crew'])
-  const { lastMessage, conversation } = rows()[0]
-  expect(lastMessage?.messageContent.digest(lastMessage)).toBe('5')
-  expect(conversation.equal(bob)).toBe(true)
-  expect(conversation._target._displayName).toBe('名bob')
-
-  // a failed look-up is no empty list
-  await store._loadDefaultConversationList()
-  expect(targets()).toHaveLength(2)
+  expect(targets()).toEqual(['crew', 'bob'])
+  expect(rows()[1]!.conversation._target._displayName).toBe('名bob')
+  im.notify('onConnectionStatusChange', CONNECTED)
+  await frame()
+  expect(im.called('getConversationInfos')).toHaveLength(1)
 })
 
 test('an account that was closed on another phone leaves nothing on this one', () => {
@@ -396,6 +390,7 @@ test.each<[string, () => void]>([
   [
     'another user',
     () => {
+      installImDouble()
       session.begin({ userId: 'eve', token: 't', imToken: 'i' })
       im.notify('onConnectionStatusChange', 0)
     },

@@ -1,12 +1,12 @@
 import { mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { Config } from '@/base/config'
+import { installPlatformStore, type KeyValueStore } from '@/base/platformStore'
 import { Conversation, cvk, EventType, type Message, MessageStatus, TextMessageContent } from '@/cvk'
 import { nativeEvents } from '@/host/events'
 import { registerNativeModule } from '@/host/nativeModules'
 import { socketOverHttp } from '@/native/im/http/socketOverHttp'
 import { nativeClient } from '@/native/im/nativeClient'
-import type { Transport } from '@/native/im/transport'
 import { nodePhone } from '../nodePhone'
 
 /** One window of the app, as far as messages go: the real client over the real module, in a process of its own. */
@@ -17,7 +17,7 @@ export interface Owner {
   host: string
   /** the phone has no IM module and asks by plain requests */
   overHttp: boolean
-  /** what `localStorage` keeps lies here and outlasts the process */
+  /** what the phone keeps lies here and outlasts the process */
   folder: string
   /** the numbers of the messages that are still to be written */
   next: number
@@ -39,7 +39,8 @@ let heardTwice = 0
 const heard = new Set<string>()
 
 const storage = folderStorage(folder)
-Object.assign(globalThis, { location: new URL(`http://${host}`), localStorage: storage })
+Object.assign(globalThis, { location: new URL(`http://${host}`) })
+installPlatformStore(storage)
 const phone = nodePhone(
   { storage, ...(overHttp && { openSocket: (_host, userId) => socketOverHttp(userId) }) },
   (args) => nativeEvents.emit('cvk-event', { args }),
@@ -100,23 +101,20 @@ async function report() {
   })
 }
 
-function folderStorage(folder: string): Transport['storage'] {
+function folderStorage(folder: string): KeyValueStore {
   mkdirSync(folder, { recursive: true })
   const place = (key: string) => join(folder, encodeURIComponent(key))
-  const names = () => readdirSync(folder)
   return {
-    get length() {
-      return names().length
-    },
-    key: (i) => decodeURIComponent(names()[i] ?? ''),
-    getItem(key) {
+    get(key) {
       try {
         return readFileSync(place(key), 'utf8')
       } catch {
         return null
       }
     },
-    setItem: (key, value) => writeFileSync(place(key), value),
-    removeItem: (key) => rmSync(place(key), { force: true }),
+    set: (key, value) => writeFileSync(place(key), String(value)),
+    remove: (key) => rmSync(place(key), { force: true }),
+    keys: () => readdirSync(folder).map(decodeURIComponent),
+    clear() {},
   }
 }

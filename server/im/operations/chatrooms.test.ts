@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { memoryStore } from '../../../src/base/platformStore'
 import { NEWEST_IN_ROOM } from '../../../src/native/im/protocol'
-import { memoryStorage } from '../../../tools/nodePhone'
 import { testPhones } from '../testPhones'
 import { testServer } from '../testServer'
 
@@ -78,11 +78,11 @@ test('a room opened without a connection is joined before what was written there
 test('what was written in a room before a new start of the app arrives, and nobody stays there', async () => {
   const im = await start('an', 'bo')
   im.act('bo').joinChatroom('chatroom1')
-  const storage = memoryStorage()
+  const storage = memoryStore()
   const before = phones.phone('an', { storage })
   void before.joinChatroom('chatroom1')
   void write(before, '离线写的')
-  before.disconnect()
+  before.close()
 
   phones.phone('an', { storage })
   const bo = phones.phone('bo')

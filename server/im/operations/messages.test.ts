@@ -1,10 +1,11 @@
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import { createImServer } from '..'
+import { memoryStore } from '../../../src/base/platformStore'
 import { recordIn } from '../../../src/base/recordIn'
 import type { PhoneSocket } from '../../../src/host'
 import { RECALL_NOTICE } from '../../../src/native/im/protocol'
-import { memoryStorage, phoneSocket } from '../../../tools/nodePhone'
+import { phoneSocket } from '../../../tools/nodePhone'
 import { run } from '../../base/sql'
 import { testPhones } from '../testPhones'
 import { testServer } from '../testServer'
@@ -57,7 +58,7 @@ function line() {
 }
 
 /** A phone with the app on it. The same storage makes it the same phone after a reload. */
-function open(userId: string, wire = line(), storage = memoryStorage(), more = {}): Phone {
+function open(userId: string, wire = line(), storage = memoryStore(), more = {}): Phone {
   const phone = phones.phone(userId, { openSocket: (host) => wire.openSocket(host), storage, ...more })
   for (const [type, flag] of [
     [1, 3],
@@ -172,12 +173,12 @@ test('what was written without a connection outlasts a reload and arrives once, 
   const bo = open('bo')
   const wire = line()
   wire.isOpen = false
-  const storage = memoryStorage()
+  const storage = memoryStore()
   const upload = vi.fn(async () => 'http://files/photo.jpg')
   const before = open('an', wire, storage)
   void send(before, 'bo', { type: 3, localMediaPath: 'file:///picked/1/photo.jpg' })
   for (const each of ['一', '二', '三']) void send(before, 'bo', text(each))
-  before.disconnect()
+  before.close()
 
   const forgetFiles = vi.fn(async (_isNeeded: (path: string) => boolean) => {})
   const an = open('an', wire, storage, { upload, forgetFiles })
@@ -195,7 +196,8 @@ test('what was written without a connection outlasts a reload and arrives once, 
   expect(photo!.content).toEqual({ type: 3, remoteMediaUrl: 'http://files/photo.jpg', localMediaPath: '' })
   await vi.waitFor(() => expect(written().map(({ status }) => status)).toEqual([1, 1, 1, 1]))
   expect(written().map(({ messageId }) => messageId)).toEqual(ids)
-  expect(storage.length).toBe(1)
+  an.leave()
+  expect(storage.keys().join()).not.toContain('outbox')
 })
 
 test('events that come again, in any order, change nothing', async () => {
@@ -268,14 +270,14 @@ test('a chat that is emptied up to a time keeps what has come since', async () =
 })
 
 test('a window that is closed during a burst of messages loses and doubles none', async () => {
-  const storage = memoryStorage()
+  const storage = memoryStore()
   const wire = line()
   const before = open('an', wire, storage)
   await connected(before)
   const burst = Array.from({ length: 100 }, (_, n) => `${n}`)
   for (const each of burst) void send(before, 'bo', text(each))
   wire.close()
-  before.disconnect()
+  before.close()
   const an = open('an', line(), storage)
   const bo = open('bo')
   await vi.waitFor(() => expect(unread(bo, 'an')).toBe(100))
@@ -287,8 +289,8 @@ test('a window that is closed during a burst of messages loses and doubles none'
 })
 
 test('two phones of one person stay the same', async () => {
-  const android = open('an', line(), memoryStorage(), { platform: 2 })
-  const ios = open('an', line(), memoryStorage(), { platform: 1 })
+  const android = open('an', line(), memoryStore(), { platform: 2 })
+  const ios = open('an', line(), memoryStore(), { platform: 1 })
   const bo = open('bo')
   await connected(android, ios, bo)
   await send(android, 'bo', text('你好'))
@@ -457,12 +459,12 @@ test('one takes back the own words for a minute, and whoever runs a group takes 
 })
 
 test('a refused message stays until the user deletes it, also over a reload', async () => {
-  const storage = memoryStorage()
+  const storage = memoryStore()
   const before = open('an', line(), storage)
   await connected(before)
   server.im.act('bo').setBlackList('an', true)
   await expect(send(before, 'bo', text('在吗'))).rejects.toBe(7)
-  before.disconnect()
+  before.close()
 
   const an = open('an', line(), storage)
   await connected(an)
@@ -475,15 +477,11 @@ test('a refused message stays until the user deletes it, also over a reload', as
   expect(an.getMessages(to('bo'), [], 0, true, 20, '')).toMatchObject([{ status: 1 }])
 })
 
-test('a phone that is full, or keeps what it can no longer read or send, still connects and sends', async () => {
-  const storage = memoryStorage()
-  for (const [i, spoilt] of ['{"key":', 'null'].entries()) storage.setItem(`im-outbox:a:an:${i}`, spoilt)
-  const full = memoryStorage()
-  full.setItem = () => {
-    throw new Error('the quota is exceeded')
-  }
+test('a phone that keeps what it can no longer read or send still connects and sends', async () => {
+  const storage = memoryStore()
+  for (const [i, spoilt] of ['{"key":', 'null'].entries()) storage.set(`im-outbox:a:an:${i}`, spoilt)
   const wire = line()
-  const [an, bo] = [open('an', wire, storage), open('bo', line(), full)]
+  const [an, bo] = [open('an', wire, storage), open('bo')]
   await connected(an, bo)
   an.setConversationDraft(to('bo'), '长'.repeat(2_000_000))
   await expect(an.setUserSetting('1000', '', '长'.repeat(2_000_000))).rejects.toBe(7)
@@ -542,7 +540,7 @@ test('what waited for a line leaves alone what another phone has set since, and 
   onTestFinished(() => now.mockRestore())
   const wire = line()
   const android = open('an', wire)
-  const ios = open('an', line(), memoryStorage(), { platform: 1 })
+  const ios = open('an', line(), memoryStore(), { platform: 1 })
   await connected(android, ios)
   const row = (phone: Phone, target: string) => {
     const { draft, isTop, isSilent } = phone.getConversationInfo(to(target))

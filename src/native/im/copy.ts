@@ -14,8 +14,15 @@ import {
   type SettingRow,
   SettingScope,
   type State,
+  type StateLists,
   type UserRow,
 } from './protocol'
+
+/** So many others are kept whom the user has come across. */
+const STRANGERS = 500
+
+/** The number of a row that may have changed while there was no line: when it is looked up, it is asked for anew. */
+export const OUTDATED = -1
 
 /** What this phone knows of the signed-in user's people, groups and conversations. */
 export class Copy {
@@ -65,8 +72,51 @@ export class Copy {
     return taken
   }
 
+  /** What the phone keeps while the app is closed, as the server would tell it. */
+  toKeep(): StateLists {
+    const followed = this.followed()
+    const strangers = [...this.users.values()].filter(({ uid }) => !followed.has(uid))
+    const conversations = [...this.conversations.values()].sort((a, b) => b.timestamp - a.timestamp)
+    return {
+      users: [...this.users.values()]
+        .filter(({ uid }) => followed.has(uid))
+        .concat(strangers.slice(-STRANGERS)),
+      friends: [...this.friends.values()],
+      requests: [...this.requests.values()],
+      blocks: [...this.blocks.values()],
+      settings: [...this.settings.values()],
+      groups: [...this.groups.values()].filter(({ target }) => followed.has(target)),
+      members: this.ownGroups().flatMap(([, members]) => [...members.values()]),
+      channels: [...this.channels.values()].filter(({ channelId }) => followed.has(channelId)),
+      conversations,
+      ...this.messages.toKeep(conversations.map(({ conversation }) => conversationId(conversation))),
+      changed: [],
+    }
+  }
+
+  /** Of whom and of which groups and channels the server tells by itself when they change. */
+  private followed() {
+    const { friends, blocks, requests, conversations, channels } = this
+    return new Set([
+      this.me,
+      ...friends.keys(),
+      ...blocks.keys(),
+      ...[...requests.values()].map(({ target }) => target),
+      ...[...conversations.values()].map(({ conversation }) => conversation.target),
+      ...[...channels.values()].filter(({ listened }) => listened).map(({ channelId }) => channelId),
+      ...this.ownGroups().flatMap(([id, members]) => [id, ...members.keys()]),
+    ])
+  }
+
+  private ownGroups() {
+    const isThere = (row?: MemberRow) => row && row.type !== MemberType.Removed
+    return [...this.members].filter(([, members]) => isThere(members.get(this.me)))
+  }
+
   /** Takes over a state, and answers the differences. */
   goOn(state: State): Partial<Taken> {
+    const followed = this.followed()
+    for (const row of this.users.values()) if (!followed.has(row.uid)) row.v = OUTDATED
     const members = state.all ? [...state.members, ...this.leftMembers(state)] : state.members
     // Who read meanwhile is asked for anew.
     this.reads.clear()

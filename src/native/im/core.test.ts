@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { memoryStore } from '@/base/platformStore'
 import type { PhoneSocket } from '@/host/socket'
 import { Core } from './core'
 import type { Transport } from './transport'
@@ -9,9 +10,14 @@ test('goes by the server’s clock, as each frame tells it, also after the phone
   const started = 1_800_000_000_000
   vi.useFakeTimers({ now: started })
   const socket: PhoneSocket = { send() {}, close() {}, onOpen() {}, onMessage() {}, onClose() {} }
-  const storage = { getItem: () => null, setItem() {}, removeItem() {}, key: () => null, length: 0 }
   const core = new Core(
-    { phone: 'a', platform: 5, storage, openSocket: () => socket, onReturn() {} } as unknown as Transport,
+    {
+      phone: 'a',
+      platform: 5,
+      storage: memoryStore(),
+      openSocket: () => socket,
+      onReturn() {},
+    } as unknown as Transport,
     () => {},
   )
   core.connect('', 'lin', 'token')

@@ -4,6 +4,7 @@ import { Line } from '@/host/line'
 import type { CallLine, CallSaid, CallTold } from '../calls/protocol'
 import { Copy, type Taken } from './copy'
 import { endSignIn } from './endSignIn'
+import { KeptCopy } from './keptCopy'
 import type { Entry } from './outbox'
 import {
   type ClientFrame,
@@ -15,6 +16,7 @@ import {
   type ServerFrame,
   type State,
   TOO_LONG,
+  whole,
 } from './protocol'
 import { OFFLINE, Questions } from './questions'
 import { Sender } from './sender'
@@ -42,6 +44,10 @@ const isTooMuch = (args: unknown[]) => JSON.stringify(args).length > MAX_ARGUMEN
 /** The server is heard at least every 15 seconds; timers of hidden windows run late. */
 const LOST_AFTER = 25_000
 
+/** The copy is kept once nothing has come for a moment, and in a busy hour once in a while. */
+const MOMENT = 1000
+const WHILE = 20_000
+
 /** So long may a frame take to arrive before it counts as another time. */
 const MAX_WAY = 1000
 
@@ -63,6 +69,12 @@ export class Core implements CallLine {
   private token = ''
   /** the newest change known; undefined until the first state has arrived */
   newest: number | undefined
+  /** the data to which that belongs */
+  private data: string | undefined
+  /** whether the app has been started and there has been no connection yet */
+  private isAnew = true
+  private kept: KeptCopy
+  private keeping?: { since: number; timer: ReturnType<typeof setTimeout> }
   private questions = new Questions((frame) => this.line.send(frame))
   private events = new Emitter<{ [Kind in keyof Heard]: [news: Heard[Kind]] }>()
   /** Hears what is new of a kind, once a frame: of rows those that are new or differ from the ones held. */
@@ -78,6 +90,7 @@ export class Core implements CallLine {
     private tell: (args: unknown[]) => void,
   ) {
     this.clientId = clientIdOf(transport)
+    this.kept = new KeptCopy(transport.storage)
     this.sender = new Sender({
       transport,
       token: () => this.token,
@@ -102,6 +115,7 @@ export class Core implements CallLine {
     }
     this.line = new Line(ends, LOST_AFTER)
     transport.onReturn(() => this.line.hurry())
+    transport.onLeave(() => this.keeping && this.keep())
   }
 
   /** the server's time */
@@ -112,7 +126,10 @@ export class Core implements CallLine {
   /** For the user who is connected already, a lost connection is tried at once. */
   connect(host: string, userId: string, token: string) {
     if (userId === this.me && token === this.token && this.line.isOn) return this.line.hurry()
-    if (userId !== this.me) this.become(userId)
+    if (userId !== this.me) {
+      this.become(userId)
+      this.recall()
+    }
     this.host = host
     this.token = token
     this.line.start()
@@ -123,6 +140,9 @@ export class Core implements CallLine {
     const { host, me, token } = this
     if (forGood && this.line.isOn) endSignIn(() => this.transport.openSocket(host, me), token)
     this.line.stop()
+    // Whoever finds the phone now finds no messages on it.
+    this.kept.forget()
+    this.sender.outbox.forgetAnswered()
     this.become('')
     this.setStatus(Status.Unconnected)
   }
@@ -182,6 +202,7 @@ export class Core implements CallLine {
   private become(userId: string) {
     this.me = userId
     this.newest = undefined
+    this.isAnew = true
     this.parts = []
     this.copy.clear()
     this.copy.me = userId
@@ -189,10 +210,47 @@ export class Core implements CallLine {
     this.sender.takeOver(userId)
   }
 
+  /** Goes on from what the phone knew when the app ran last. */
+  private recall() {
+    try {
+      const state = this.kept.read(this.owner())
+      if (state) this.copy.goOn(state)
+      else this.kept.forget()
+      this.newest = state?.newest
+      this.data = state?.data
+    } catch (error) {
+      logAt('warn', __AT__, 'what was kept cannot be read', error)
+      this.copy.clear()
+      this.kept.forget()
+    }
+  }
+
+  private keepSoon() {
+    const { since = Date.now(), timer } = this.keeping ?? {}
+    clearTimeout(timer)
+    const wait = Math.min(MOMENT, since + WHILE - Date.now())
+    this.keeping = { since, timer: setTimeout(() => this.transport.whenFree(() => this.keep()), wait) }
+  }
+
+  /** What the server has answered leaves the outbox in the same moment: it is always in one of the two. */
+  private keep() {
+    clearTimeout(this.keeping?.timer)
+    this.keeping = undefined
+    const { newest, data = '' } = this
+    if (newest === undefined) return
+    const about = { t: 'state', id: '', now: this.now(), newest, data, all: true } as const
+    this.kept.write(this.owner(), { ...about, ...this.copy.toKeep() })
+    this.sender.outbox.forgetAnswered()
+  }
+
+  /** Without the module a phone has settings that the server doesn't know. */
+  private owner = () => `${this.me}${this.transport.overHttp ? ' over HTTP' : ''}`
+
   private introduce() {
-    const { token, clientId, newest: seen = 0, parts } = this
+    const { token, clientId, newest: seen = 0, data, isAnew: anew, parts } = this
     const begun = parts[0] && { id: parts[0].id, parts: parts.length }
-    this.line.send({ t: 'hello', token, platform: this.transport.platform, clientId, seen, begun })
+    const { platform } = this.transport
+    this.line.send({ t: 'hello', token, platform, clientId, seen, data, anew, begun })
     if (this.newest === undefined) this.setStatus(Status.Receiving)
   }
 
@@ -224,20 +282,26 @@ export class Core implements CallLine {
   }
 
   private takeState(state: State) {
-    // A server that was set back to an older copy of its data begins anew.
-    const known = this.newest !== undefined && this.newest <= state.newest
-    if (!known) this.copy.clear()
+    const knew = this.newest !== undefined
+    const goesOn = knew && this.data === state.data && this.newest! <= state.newest
+    // Other data, or an older copy of it, begins anew.
+    if (!goesOn) this.copy.clear()
     const news = this.copy.goOn(state)
+    // Nobody is told now what came while the app was off.
+    if (this.isAnew || !goesOn) news.messages!.arrived = []
+    this.isAnew = false
     this.newest = state.newest
+    this.data = state.data
     this.setStatus(Status.Connected)
     this.sender.startOver()
     this.events.emit('connected', undefined)
     this.questions.startOver()
-    if (known) {
+    if (knew) {
       this.emitAll(news)
       if (state.all || changedOtherwise(news)) this.raise('onSettingUpdate')
     }
     this.line.settle()
+    this.keepSoon()
   }
 
   private takeNews({ newest, passed, online, read, elsewhere, done, ...rows }: News) {
@@ -246,6 +310,7 @@ export class Core implements CallLine {
     for (const answer of done ?? []) if (!this.sender.settle(answer)) this.questions.settle(answer)
     // Drafts may go out from now on.
     if (rows.settings) this.sender.goOn()
+    this.keepSoon()
   }
 
   private lose() {
@@ -276,15 +341,6 @@ export class Core implements CallLine {
   }
 }
 
-/** A state with the rows of all its parts, in their order. */
-function whole(parts: Part[], state: State): State {
-  if (!parts.length) return state
-  const all: Record<string, any>[] = [...parts, state]
-  const lists = Object.entries(state).filter(([, rows]) => Array.isArray(rows))
-  const rows = lists.map(([kind]) => [kind, all.flatMap((one) => one[kind])])
-  return { ...state, ...Object.fromEntries(rows) }
-}
-
 /** Whether conversations have changed in another way than by the messages that have come. */
 function changedOtherwise({ conversations = [], messages }: Partial<Taken>) {
   const told = new Set(messages?.arrived.map((row) => conversationId(row.conversation)))
@@ -294,13 +350,7 @@ function changedOtherwise({ conversations = [], messages }: Partial<Taken>) {
 /** Stays the same for as long as the app is on the phone. */
 function clientIdOf({ storage, phone }: Transport) {
   const place = `im-client:${phone}`
-  const known = storage.getItem(place)
-  if (known) return known
-  const id = newKey().toString(36)
-  try {
-    storage.setItem(place, id)
-  } catch (error) {
-    logAt('warn', __AT__, 'the phone is full; it will have another id next time', error)
-  }
+  const id = String(storage.get(place) ?? newKey().toString(36))
+  storage.set(place, id)
   return id
 }

@@ -1,4 +1,5 @@
 import { logAt } from '@/base/log'
+import type { KeyValueStore } from '@/base/platformStore'
 import type { Transport } from './transport'
 import { conversationId } from './protocol'
 
@@ -26,21 +27,20 @@ export class Outbox {
   private entries = new Map<number, Entry>()
   private byConversation = new Map<string, Set<number>>()
   private places = new Map<number, string>()
-  /** what the phone has yet to keep as it is now */
-  private changed = new Set<number>()
+  /** what the server has, and the phone's copy not yet */
+  private answered = new Set<number>()
   private next = 0
 
   constructor(
-    private transport: Pick<Transport, 'storage' | 'notKept'>,
+    private storage: KeyValueStore,
     private name: string,
   ) {
-    const { storage } = transport
     const numbers = this.stored().sort((a, b) => a - b)
     for (const number of numbers) {
       const place = `${name}:${number}`
       this.next = number + 1
       try {
-        const entry: Entry = JSON.parse(storage.getItem(place)!)
+        const entry: Entry = JSON.parse(String(storage.get(place)))
         this.keep(entry)
         this.places.set(entry.key, place)
       } catch (error) {
@@ -72,16 +72,28 @@ export class Outbox {
   put(entry: Entry) {
     if (!this.places.has(entry.key)) this.places.set(entry.key, `${this.name}:${this.next++}`)
     this.keep(entry)
-    this.changed.add(entry.key)
-    this.write()
+    this.storage.set(this.places.get(entry.key)!, JSON.stringify(entry))
   }
 
   remove(key: number) {
     const place = this.places.get(key)
-    if (place) this.transport.storage.removeItem(place)
-    this.changed.delete(key)
-    this.write()
+    if (place) this.storage.remove(place)
     this.places.delete(key)
+    this.answered.delete(key)
+    return this.take(key)
+  }
+
+  /** Ends an entry, but for a new start of the app: then it is asked for again, and has the same answer. */
+  settle(key: number) {
+    this.answered.add(key)
+    this.take(key)
+  }
+
+  forgetAnswered() {
+    for (const key of this.answered) this.remove(key)
+  }
+
+  private take(key: number) {
     const about = conversationOf(this.entries.get(key))
     const keys = this.byConversation.get(about)
     keys?.delete(key)
@@ -93,18 +105,6 @@ export class Outbox {
     for (const key of this.entries.keys()) this.remove(key)
   }
 
-  /** What there was no room for is tried again with each change. */
-  private write() {
-    for (const key of this.changed) {
-      try {
-        this.transport.storage.setItem(this.places.get(key)!, JSON.stringify(this.entries.get(key)))
-        this.changed.delete(key)
-      } catch (error) {
-        this.transport.notKept(error)
-      }
-    }
-  }
-
   private keep(entry: Entry) {
     this.entries.set(entry.key, entry)
     const about = conversationOf(entry)
@@ -113,26 +113,24 @@ export class Outbox {
 
   private stored() {
     const start = `${this.name}:`
-    return placesUnder(this.transport.storage, start).map((place) => Number(place.slice(start.length)))
+    return placesUnder(this.storage, start).map((place) => Number(place.slice(start.length)))
   }
 }
 
 const START = 'im-outbox'
 
 export const outboxOf = (transport: Transport, userId: string) =>
-  new Outbox(transport, `${START}:${transport.phone}:${userId}`)
+  new Outbox(transport.storage, `${START}:${transport.phone}:${userId}`)
 
 /** The text of all that waits on this phone, whoever wrote it. */
 export function allWaiting({ storage, phone }: Transport) {
   return placesUnder(storage, `${START}:${phone}:`)
-    .map((place) => storage.getItem(place))
+    .map((place) => storage.get(place))
     .join()
 }
 
-function placesUnder(storage: Transport['storage'], start: string) {
-  const places = Array.from({ length: storage.length }, (_, i) => storage.key(i)!)
-  return places.filter((place) => place.startsWith(start))
-}
+const placesUnder = (storage: KeyValueStore, start: string) =>
+  storage.keys().filter((place) => place.startsWith(start))
 
 function conversationOf(entry: Entry | undefined) {
   const about = entry?.args[0]

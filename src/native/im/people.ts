@@ -1,5 +1,6 @@
 import type { Core } from './core'
 import { askInBatches } from './askInBatches'
+import { OUTDATED } from './copy'
 
 const SENT = 0
 const RECEIVED = 1
@@ -11,6 +12,8 @@ export function people(core: Core) {
 
   /** The name that this user gave somebody, who needn't be a friend. */
   const aliasOf = (id: string) => copy.friends.get(id)?.alias ?? ''
+
+  const isKnown = (id: string) => (copy.users.get(id)?.v ?? OUTDATED) > OUTDATED
 
   /** The record as this user sees it: with the alias given to a friend and the name borne in a group. */
   function userInfo(id: string, groupId = '') {
@@ -47,15 +50,15 @@ export function people(core: Core) {
 
   return {
     getUserInfo(id: string, refresh: boolean, groupId: string) {
-      if (refresh || !copy.users.has(id)) askForUser(id, refresh)
+      if (refresh || !isKnown(id)) askForUser(id, refresh)
       return userInfo(id, groupId)
     },
     getUserInfos(ids: string[], groupId: string) {
-      for (const id of ids) if (!copy.users.has(id)) askForUser(id)
+      for (const id of ids) if (!isKnown(id)) askForUser(id)
       return userInfos(ids, groupId)
     },
     async getUserInfoEx(id: string, refresh: boolean) {
-      if (refresh || !copy.users.has(id)) await core.ask('getUserInfos', [id])
+      if (refresh || !isKnown(id)) await core.ask('getUserInfos', [id])
       return userInfo(id)
     },
     searchUser: async (keyword: string, searchType: number, page: number) =>
@@ -69,7 +72,8 @@ export function people(core: Core) {
     getOutgoingFriendRequest: () => requests(SENT),
     getUnreadFriendRequestStatus: () => requests(RECEIVED).filter((row) => !row.readStatus).length,
     clearUnreadFriendRequestStatus() {
-      for (const row of requests(RECEIVED)) row.readStatus = 1
+      for (const [id, row] of copy.requests)
+        if (row.direction === RECEIVED) copy.requests.set(id, { ...row, readStatus: 1 })
       core.write('clearUnreadFriendRequestStatus')
     },
 

@@ -12,6 +12,10 @@ export interface Hello {
   clientId: string
   /** the newest change that this phone has seen since its user signed in; 0 when it knows nothing yet */
   seen: number
+  /** the data to which that number belongs */
+  data?: string
+  /** The app has just been started: it has no chatroom open. */
+  anew?: boolean
   /** the state that has come in part before the line was cut: the server goes on behind that */
   begun?: { id: string; parts: number }
 }
@@ -81,6 +85,8 @@ export interface StateLists extends Rows {
 export interface State extends Told, StateLists {
   t: 'state'
   id: string
+  /** by which the server's data is known: another one's numbers say nothing about it */
+  data: string
   /** everything: what isn't in it is no longer there */
   all: boolean
 }
@@ -90,6 +96,15 @@ export interface Part extends StateLists {
   t: 'part'
   /** that of the state */
   id: string
+}
+
+/** A state with the rows of all its parts, in their order. */
+export function whole(parts: Partial<StateLists>[], state: State): State {
+  if (!parts.length) return state
+  const all: Record<string, any>[] = [...parts, state]
+  const lists = Object.entries(state).filter(([, rows]) => Array.isArray(rows))
+  const rows = lists.map(([kind]) => [kind, all.flatMap((one) => one[kind] ?? [])])
+  return { ...state, ...Object.fromEntries(rows) }
 }
 
 /** What came about in one go. The rows hold before the answers are given. */

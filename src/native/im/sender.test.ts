@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest'
+import { memoryStore } from '@/base/platformStore'
 import { Sender } from './sender'
 import type { Transport } from './transport'
 
@@ -13,7 +14,7 @@ const message = (key: number, target: string, content: object) => ({
 
 const senderOn = (phone: string, upload: Transport['upload'], sent: number[]) =>
   new Sender({
-    transport: { upload, storage: localStorage, phone } as unknown as Transport,
+    transport: { upload, storage: memoryStore(), phone } as unknown as Transport,
     token: () => '',
     connected: () => true,
     send: ({ key }) => sent.push(key) > 0,

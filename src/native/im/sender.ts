@@ -80,7 +80,7 @@ export class Sender {
     if (!entry) return false
     this.onWay.delete(entry.key)
     if (answer.code && entry.op === 'sendMessage') this.outbox.put({ ...entry, refused: answer.code })
-    else this.outbox.remove(entry.key)
+    else this.outbox.settle(entry.key)
     this.ends.answered(entry, answer)
     return true
   }

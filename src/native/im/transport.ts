@@ -1,4 +1,5 @@
 import { Config } from '@/base/config'
+import { type KeyValueStore, platformStore } from '@/base/platformStore'
 import { session } from '@/base/session'
 import {
   type Answer,
@@ -7,7 +8,7 @@ import {
   hasImModule,
   keepFile,
   network,
-  notKept,
+  onAppHide,
   onAppShow,
   openSocket,
   phoneId,
@@ -29,9 +30,7 @@ export interface Transport {
   /** the phone's name: two phones on one machine keep their things apart */
   phone: string
   platform: number
-  storage: Pick<Storage, 'getItem' | 'setItem' | 'removeItem' | 'key' | 'length'>
-  /** Tells the user that the storage has refused something. */
-  notKept(error: unknown): void
+  storage: KeyValueStore
   openSocket(host: string, userId: string): PhoneSocket
   /** The server is asked over HTTP: calls and drafts don't get through. */
   overHttp?: boolean
@@ -44,18 +43,34 @@ export interface Transport {
   /** Deletes the kept files that nobody needs any more. */
   forgetFiles(isNeeded: (path: string) => boolean): Promise<void>
   notify(title: string, text: string): void
+  /** Runs the task when the phone has nothing else to do. */
+  whenFree(task: () => void): void
   /** The network is there again, or the user has come back to the app. */
   onReturn(listener: () => void): void
+  /** The user leaves the app, which may not come back. */
+  onLeave(listener: () => void): void
+}
+
+/** Earlier builds kept these things where browsers write to the disk when they like to: some went with a killed one. */
+function moveIn() {
+  const own = new RegExp(`^im-(outbox|client|settings):${phoneId()}(:|$)`)
+  for (const name of Object.keys(localStorage).filter((key) => own.test(key))) {
+    platformStore.set(name, localStorage[name])
+    localStorage.removeItem(name)
+  }
+  // And a picture of the list, which the copy has made needless.
+  for (const key of platformStore.keys().filter((key) => key.endsWith(':cached_conversation_list')))
+    platformStore.remove(key)
 }
 
 export function browserTransport(): Transport {
+  moveIn()
   return {
     phone: phoneId(),
     get platform() {
       return Config.getCVKPlatform()
     },
-    storage: localStorage,
-    notKept,
+    storage: platformStore,
     overHttp: !hasImModule(),
     openSocket(host, userId) {
       if (!hasImModule()) return socketOverHttp(userId)
@@ -91,10 +106,13 @@ export function browserTransport(): Transport {
       const { notifySystem } = await import('@/host/notifySystem')
       notifySystem(title, text)
     },
+    // Safari has no such thing.
+    whenFree: (task) => (globalThis.requestIdleCallback ?? setTimeout)(task),
     onReturn(listener) {
       network.onReturn(listener)
       onAppShow(listener)
     },
+    onLeave: onAppHide,
   }
 }
 

@@ -90,9 +90,10 @@ export class Views {
     return !row || this.countUnread(id, row.readUid).unread === row.unreadCount.unread
   }
 
-  /** Those on the user's list. */
+  /** Those on the user's list. Nobody knows of any before the server has told of them once. */
   conversations() {
-    const { copy, sender } = this.core
+    const { copy, sender, newest } = this.core
+    if (newest === undefined) return []
     const ids = new Set([...copy.conversations.keys(), ...sender.outbox.conversations()])
     return [...ids]
       .map((id) =>

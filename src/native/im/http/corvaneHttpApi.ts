@@ -106,9 +106,9 @@ export function corvaneHttpApi(token: string) {
   }
 
   return {
-    /** What has changed since the change `since`; everything for 0. */
-    getChanges: (since: number): Promise<State & { lastSet?: LastSet[] }> =>
-      get('/conversation/list', { since }),
+    /** What has changed since the change `since` of that data; everything for 0. */
+    getChanges: (since: number, data?: string): Promise<State & { lastSet?: LastSet[] }> =>
+      get('/conversation/list', { since, data }),
     getUserInfos: (ids: string[]) => answerOf(getRecords('/user/infos', 'userIds', ids)),
     getGroupInfos: (ids: string[]) => answerOf(getRecords('/group/infos', 'groupIds', ids)),
     getMessages: (conversation: ConversationKey, { count, offset = 0, ...wanted }: Wanted) =>

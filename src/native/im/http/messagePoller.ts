@@ -46,6 +46,7 @@ export function messagePoller(socket: PhoneSocket, userId: string) {
   let isPolling = true
   let pollTimer: ReturnType<typeof setTimeout> | undefined
   let newest = 0
+  let data: string | undefined
   let work = Promise.resolve()
   /** the server's time minus the phone's */
   let ahead = 0
@@ -62,7 +63,8 @@ export function messagePoller(socket: PhoneSocket, userId: string) {
     tell({ ...state, settings: settings.over(state.settings, state.newest) })
 
   async function changesSince(seen: number) {
-    const { lastSet = [], ...state } = await api.getChanges(seen)
+    const { lastSet = [], ...state } = await api.getChanges(seen, data)
+    data = state.data
     ahead = state.now - Date.now()
     for (const { field, time, ...key } of lastSet) setElsewhere.set(`${field} ${conversationId(key)}`, time)
     return state
@@ -177,6 +179,7 @@ export function messagePoller(socket: PhoneSocket, userId: string) {
   function hear(frame: ClientFrame) {
     if (frame.t === 'hello') {
       api = corvaneHttpApi(frame.token)
+      data = frame.data
       then(async () => {
         const state = await changesSince(frame.seen)
         newest = state.newest

@@ -1,4 +1,4 @@
-import { logAt } from '@/base/log'
+import { platformStore } from '@/base/platformStore'
 import { phoneId } from '@/host/phone'
 import { settingId } from '../copy'
 import type { SettingRow } from '../protocol'
@@ -12,15 +12,8 @@ const ONCE = 2 ** 52
 /** A user's settings that have no way to the server and stay on this phone. */
 export function phoneSettings(userId: string) {
   const place = `im-settings:${phoneId()}:${userId}`
-  const all = (): SettingRow[] => JSON.parse(localStorage.getItem(place) ?? '[]')
-
-  function keep(rows: SettingRow[]) {
-    try {
-      localStorage.setItem(place, JSON.stringify(rows))
-    } catch (error) {
-      logAt('warn', __AT__, 'the phone is full; the setting will not outlast a reload', error)
-    }
-  }
+  const all = (): SettingRow[] => JSON.parse(String(platformStore.get(place) ?? '[]'))
+  const keep = (rows: SettingRow[]) => platformStore.set(place, JSON.stringify(rows))
 
   return {
     /** The server's rows, and over them those that were set here since. `newest`: the server's last number. */

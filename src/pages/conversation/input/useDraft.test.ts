@@ -33,7 +33,7 @@ beforeEach(() => {
   const info = () => ({ conversation: said.conversation, timestamp: 1000, lastMessage: said, draft })
   im = installImDouble({
     getUserId: () => 'lin',
-    connect: () => 0,
+    connect: () => Date.now() / 1000,
     getUserInfo: (uid) => ({ uid, displayName: uid }),
     getUserInfos: () => [],
     getGroupInfos: () => [],
@@ -59,6 +59,7 @@ function elsewhere(written: string) {
 async function open() {
   const { conversation } = store.state
   const info = computed(() => conversation.currentConversationInfo)
+  elsewhere(draft)
   await expect.poll(() => conversation.conversationInfoList[0]?.draft).toBe(draft)
   void store.setCurrentConversation(gu)
   const Chat = () => info.value && h(MessageInputView, { conversationInfo: info.value })

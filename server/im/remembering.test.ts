@@ -1,0 +1,154 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { memoryStore } from '../../src/base/platformStore'
+import type { PhoneSocket } from '../../src/host'
+import type { nodePhone } from '../../tools/nodePhone'
+import { testPhones } from './testPhones'
+import { testServer } from './testServer'
+
+type Phone = ReturnType<Awaited<ReturnType<typeof testPhones>>['phone']>
+
+const chat = (target: string) => ({ type: 0, target, line: 0 })
+const text = (words: string) => ({ type: 1, searchableContent: words })
+
+let phones: Awaited<ReturnType<typeof testPhones>>
+afterEach(() => phones.close())
+
+function opened(storage = memoryStore(), given: Parameters<typeof nodePhone>[0] = {}) {
+  const phone = phones.phone('me', { storage, ...given })
+  phone.registerMessageFlag(1, 3)
+  return phone
+}
+const connected = (phone: Phone) => vi.waitFor(() => expect(phone.isConnected()).toBe(true))
+
+/** A phone that gets no line. */
+const inTunnel = { openSocket: (): PhoneSocket => ({ send() {}, close() {}, onOpen() {}, onMessage() {}, onClose() {} }) } // prettier-ignore
+
+const said = (phone: Phone) =>
+  phone
+    .getMessages(chat('an'), [], 0, true, 99, '')
+    .map(({ content, status }) => `${content.searchableContent}${status ? '' : '…'}`)
+
+/** The phone of somebody to whom a friend has written, after the app was closed. */
+async function usedPhone() {
+  const { im } = testServer('me', 'an')
+  phones = await testPhones(im)
+  for (const words of ['一', '二', '三']) im.send('an', chat('me'), text(words))
+  const storage = memoryStore()
+  const phone = opened(storage)
+  await connected(phone)
+  phone.leave()
+  phone.close()
+  return { im, storage }
+}
+
+test('without a line the phone knows what it knew, and what is done then is true later', async () => {
+  const { im, storage } = await usedPhone()
+  const off = opened(storage, inTunnel)
+  expect(said(off)).toEqual(['一', '二', '三'])
+  expect(off.getUserInfo('an', false, '')).toMatchObject({ displayName: 'an' })
+  expect(off.getConversationInfo(chat('an')).unreadCount.unread).toBe(3)
+  off.clearUnreadStatus(chat('an'))
+  off.deleteMessage(off.getMessages(chat('an'), [], 0, true, 1, '')[0]!.messageId)
+  void off.sendMessage(chat('an'), text('四'), [], 0, vi.fn(), vi.fn())
+  off.close()
+
+  const on = opened(storage)
+  expect(said(on)).toEqual(['一', '二', '四…'])
+  await connected(on)
+  await vi.waitFor(() => expect(said(on)).toEqual(['一', '二', '四']))
+  const fresh = opened()
+  await connected(fresh)
+  expect([said(fresh), fresh.getConversationInfo(chat('an')).unreadCount.unread]).toEqual([said(on), 0])
+  expect(im.changes('an', 0)).toContain('四')
+})
+
+test('what came while the app was off is told to nobody as news, and is there', async () => {
+  const { im, storage } = await usedPhone()
+  im.send('an', chat('me'), text('四'))
+  const phone = opened(storage)
+  await connected(phone)
+  expect(said(phone)).toEqual(['一', '二', '三', '四'])
+  im.send('an', chat('me'), text('五'))
+  const heard = () => phone.told.flatMap(([name, list]) => (name === 'onReceiveMessage' ? list : []))
+  await vi.waitFor(() => expect(heard()).toHaveLength(1))
+})
+
+test.each<[string, (storage: ReturnType<typeof memoryStore>) => void]>([
+  ['has been cut off', (storage) => storage.set('spare:im', '{"form":')],
+  ['was written by another build', (storage) => storage.set('spare:im', '{"form":0}')],
+  ['lacks a part', (storage) => storage.set('spare:im:7', '{"messages":[nu')],
+  ['holds rows that are none', (storage) => storage.set('spare:im:7', '{"messages":[{}]}')],
+])('a copy that %s is as good as none', async (_, spoil) => {
+  const { storage } = await usedPhone()
+  spoil(storage)
+  const phone = opened(storage)
+  expect(phone.getConversationInfos([0], [0])).toEqual([])
+  await connected(phone)
+  expect(said(phone)).toEqual(['一', '二', '三'])
+})
+
+test('new data under the same phone takes the place of what was known', async () => {
+  const { storage } = await usedPhone()
+  phones.close()
+  const { im } = testServer('me', 'an')
+  phones = await testPhones(im)
+  for (const words of ['新一', '新二', '新三', '新四', '新五']) im.send('an', chat('me'), text(words))
+  const phone = opened(storage)
+  await connected(phone)
+  expect(said(phone)).toEqual(['新一', '新二', '新三', '新四', '新五'])
+  expect(phone.told).toContainEqual(['onSettingUpdate'])
+})
+
+test('whoever finds a phone from which somebody has signed out finds no messages there', async () => {
+  const { storage } = await usedPhone()
+  const phone = opened(storage)
+  expect(storage.keys().join()).toContain('spare')
+  phone.disconnect()
+  expect(storage.keys().map((key) => storage.get(key))).toEqual([phone.getClientId()])
+})
+
+test('what waits for a line lists nothing on a phone that knows nobody yet', async () => {
+  const { storage } = await usedPhone()
+  const before = opened(storage, inTunnel)
+  void before.sendMessage(chat('an'), text('四'), [], 0, vi.fn(), vi.fn())
+  before.disconnect()
+  const phone = opened(storage)
+  expect(phone.getConversationInfos([0], [0])).toEqual([])
+  await connected(phone)
+  await vi.waitFor(() => expect(said(phone)).toEqual(['一', '二', '三', '四']))
+})
+
+test('a message that has just arrived is there after the app was killed, also without a line', async () => {
+  const { im, storage } = await usedPhone()
+  const phone = opened(storage)
+  await connected(phone)
+  await phone.sendMessage(chat('an'), text('四'), [], 0, vi.fn(), vi.fn())
+  phone.close()
+  expect(said(opened(storage, inTunnel))).toEqual(['一', '二', '三', '四…'])
+  const again = opened(storage)
+  await connected(again)
+  await vi.waitFor(() => expect(said(again)).toEqual(['一', '二', '三', '四']))
+  expect(im.changes('an', 0)!.split('四')).toHaveLength(2)
+})
+
+test('however much somebody has been sent, what is kept of it stays small', async () => {
+  const { im } = testServer('me', 'an')
+  phones = await testPhones(im)
+  const long = { ...text('长'.repeat(20_000)), extra: 'x'.repeat(100_000) }
+  for (let n = 0; n < 100; n++) {
+    im.act('an').createGroup(`g${n}`, 2, `${n}`, '', '', ['me'], '')
+    for (let again = 0; again < 3; again++) im.send('an', { type: 1, target: `g${n}`, line: 0 }, long)
+  }
+  const storage = memoryStore()
+  const phone = opened(storage)
+  await connected(phone)
+  for (const { conversation } of phone.getConversationInfos([1], [0])) {
+    await phone.getMessagesV2(conversation, 0, true, 20, '')
+  }
+  phone.leave()
+  phone.close()
+  const kept = storage.keys().map((key) => storage.get(key)).join('') // prettier-ignore
+  expect(kept.length).toBeLessThan(500_000)
+  const off = opened(storage, inTunnel)
+  expect(off.getConversationInfos([1], [0]).map(({ lastMessage }) => lastMessage?.content.searchableContent?.length)).toEqual(Array(100).fill(1000)) // prettier-ignore
+})
