@@ -163,13 +163,8 @@ export async function openTown(options: TownOptions = {}) {
 
     /** A phone on which the person has already signed in. Somebody's second one has another `platform`. */
     async phoneOf(person: string, id = 'a', address = '', platform?: number): Promise<Page> {
-      const { userId, accessToken, imToken } = await signIn(server.url, person, platform)
-      const identity = { userId, token: accessToken, im_token: imToken }
       const page = await (await contextOf(id)).newPage()
-      // From the server, but not the app, which would take the phone.
-      await page.goto(`${server.url}/phone/people`)
-      await page.evaluate(keep, { phone: id, identity })
-      await page.goto('about:blank')
+      await signInOn(person, page, server.url, id, platform)
       await page.goto(`${server.url}/?phone=${id}${address}`)
       return page
     },
@@ -189,6 +184,15 @@ export async function openTown(options: TownOptions = {}) {
       rmSync(dataDir, { recursive: true, force: true })
     },
   }
+}
+
+/** Has somebody signed in on the phone that the page is to open. */
+export async function signInOn(person: string, page: Page, url: string, phone = 'a', platform?: number) {
+  const { userId, accessToken, imToken } = await signIn(url, person, platform)
+  // From the server, but not the app, which would take the phone.
+  await page.goto(`${url}/phone/people`)
+  await page.evaluate(keep, { phone, identity: { userId, token: accessToken, im_token: imToken } })
+  await page.goto('about:blank')
 }
 
 /** Runs in the window: the phone has the identity, and has asked about notifications. */

@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { memoryStore } from '../../src/base/platformStore'
 import { testPhones } from './testPhones'
 import { testServer } from './testServer'
 
@@ -206,9 +207,15 @@ test('a chatroom holds who joined it, over a lost connection but not a new start
   expect(await visitors()).toBe(2)
 
   bo.disconnect()
-  const again = phones.phone('bo')
-  await vi.waitFor(() => expect(again.isConnected()).toBe(true))
-  expect(await visitors()).toBe(1)
+  const storage = memoryStore()
+  for (let starts = 0; starts < 2; starts++) {
+    const again = phones.phone('bo', { storage })
+    await vi.waitFor(() => expect(again.isConnected()).toBe(true))
+    expect(await visitors()).toBe(1)
+    await again.joinChatroom('room')
+    again.leave()
+    again.close()
+  }
 })
 
 test('what a member keeps about a group is for that member alone, but for the title', async () => {

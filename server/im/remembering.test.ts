@@ -73,15 +73,16 @@ test('what came while the app was off is told to nobody as news, and is there', 
   await vi.waitFor(() => expect(heard()).toHaveLength(1))
 })
 
-test.each<[string, (storage: ReturnType<typeof memoryStore>) => void]>([
+test.each<[string, (storage: ReturnType<typeof memoryStore>) => void, object?]>([
   ['has been cut off', (storage) => storage.set('spare:im', '{"form":')],
-  ['was written by another build', (storage) => storage.set('spare:im', '{"form":0}')],
+  ['was written by another build', (storage) => storage.set('spare:im', '{"form":"0"}')],
   ['lacks a part', (storage) => storage.set('spare:im:7', '{"messages":[nu')],
   ['holds rows that are none', (storage) => storage.set('spare:im:7', '{"messages":[{}]}')],
-])('a copy that %s is as good as none', async (_, spoil) => {
+  ['was kept while the phone had the IM module', () => {}, { overHttp: true }],
+])('a copy that %s is as good as none', async (_, spoil, now) => {
   const { storage } = await usedPhone()
   spoil(storage)
-  const phone = opened(storage)
+  const phone = opened(storage, now)
   expect(phone.getConversationInfos([0], [0])).toEqual([])
   await connected(phone)
   expect(said(phone)).toEqual(['一', '二', '三'])

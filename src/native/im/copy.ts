@@ -50,11 +50,8 @@ export class Copy {
   /** by `conversationId`, then by user id: when somebody read it; only of conversations that were looked at */
   readonly reads = new Map<string, Map<string, number>>()
 
-  /**
-   * Answers what is new or newer than what was held. In `all` that the server knows a row can also be older: the
-   * server may have been set back to an older copy of its data.
-   */
-  take(rows: Partial<Rows>, all = false): Partial<Taken> {
+  /** Answers what is new or newer than what was held. */
+  take(rows: Partial<Rows>): Partial<Taken> {
     for (const row of rows.members ?? []) if (this.joins(row)) this.members.delete(row.groupId)
     const taken: Record<string, unknown> = {}
     for (const kind of kinds) {
@@ -62,7 +59,7 @@ export class Copy {
         const map = this.placeOf(kind, row)
         const id = ids[kind](row)
         const held = map.get(id)?.v ?? -1
-        if (all ? held === row.v : held >= row.v) return false
+        if (held >= row.v) return false
         map.set(id, row)
         return true
       })
@@ -117,21 +114,9 @@ export class Copy {
   goOn(state: State): Partial<Taken> {
     const followed = this.followed()
     for (const row of this.users.values()) if (!followed.has(row.uid)) row.v = OUTDATED
-    const members = state.all ? [...state.members, ...this.leftMembers(state)] : state.members
     // Who read meanwhile is asked for anew.
     this.reads.clear()
-    const taken = this.take({ ...state, members, messages: [] }, state.all)
-    return { ...taken, messages: this.messages.goOn(state) }
-  }
-
-  /** Those who are no longer told of have left, or their group is no longer the user's. */
-  private leftMembers({ members, newest }: State): MemberRow[] {
-    if (!this.members.size) return []
-    const staying = new Set(members.map((row) => `${row.groupId}\n${row.memberId}`))
-    const held = [...this.members.values()].flatMap((rows) => [...rows.values()])
-    return held
-      .filter((row) => row.type !== MemberType.Removed && !staying.has(`${row.groupId}\n${row.memberId}`))
-      .map((row) => ({ ...row, type: MemberType.Removed, v: newest }))
+    return { ...this.take({ ...state, messages: [] }), messages: this.messages.goOn(state) }
   }
 
   /** Whether the user wants their drafts on no other phone. */

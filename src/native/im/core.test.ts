@@ -17,6 +17,7 @@ test('goes by the server’s clock, as each frame tells it, also after the phone
       storage: memoryStore(),
       openSocket: () => socket,
       onReturn() {},
+      onLeave() {},
     } as unknown as Transport,
     () => {},
   )

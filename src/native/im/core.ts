@@ -44,10 +44,6 @@ const isTooMuch = (args: unknown[]) => JSON.stringify(args).length > MAX_ARGUMEN
 /** The server is heard at least every 15 seconds; timers of hidden windows run late. */
 const LOST_AFTER = 25_000
 
-/** The copy is kept once nothing has come for a moment, and in a busy hour once in a while. */
-const MOMENT = 1000
-const WHILE = 20_000
-
 /** So long may a frame take to arrive before it counts as another time. */
 const MAX_WAY = 1000
 
@@ -74,7 +70,6 @@ export class Core implements CallLine {
   /** whether the app has been started and there has been no connection yet */
   private isAnew = true
   private kept: KeptCopy
-  private keeping?: { since: number; timer: ReturnType<typeof setTimeout> }
   private questions = new Questions((frame) => this.line.send(frame))
   private events = new Emitter<{ [Kind in keyof Heard]: [news: Heard[Kind]] }>()
   /** Hears what is new of a kind, once a frame: of rows those that are new or differ from the ones held. */
@@ -90,7 +85,12 @@ export class Core implements CallLine {
     private tell: (args: unknown[]) => void,
   ) {
     this.clientId = clientIdOf(transport)
-    this.kept = new KeptCopy(transport.storage)
+    this.kept = new KeptCopy({
+      transport,
+      present: () => this.present(),
+      // It is always in one of the two: what the server has answered leaves the outbox in the same moment.
+      written: () => this.sender.outbox.forgetAnswered(),
+    })
     this.sender = new Sender({
       transport,
       token: () => this.token,
@@ -115,7 +115,6 @@ export class Core implements CallLine {
     }
     this.line = new Line(ends, LOST_AFTER)
     transport.onReturn(() => this.line.hurry())
-    transport.onLeave(() => this.keeping && this.keep())
   }
 
   /** the server's time */
@@ -210,41 +209,25 @@ export class Core implements CallLine {
     this.sender.takeOver(userId)
   }
 
-  /** Goes on from what the phone knew when the app ran last. */
+  /** Goes on from what the phone knew when the app ran last; what can't be read is as good as nothing. */
   private recall() {
     try {
-      const state = this.kept.read(this.owner())
-      if (state) this.copy.goOn(state)
-      else this.kept.forget()
-      this.newest = state?.newest
-      this.data = state?.data
+      const state = this.kept.read(this.me)
+      if (!state) return
+      this.copy.goOn(state)
+      this.newest = state.newest
+      this.data = state.data
     } catch (error) {
       logAt('warn', __AT__, 'what was kept cannot be read', error)
       this.copy.clear()
-      this.kept.forget()
     }
   }
 
-  private keepSoon() {
-    const { since = Date.now(), timer } = this.keeping ?? {}
-    clearTimeout(timer)
-    const wait = Math.min(MOMENT, since + WHILE - Date.now())
-    this.keeping = { since, timer: setTimeout(() => this.transport.whenFree(() => this.keep()), wait) }
-  }
-
-  /** What the server has answered leaves the outbox in the same moment: it is always in one of the two. */
-  private keep() {
-    clearTimeout(this.keeping?.timer)
-    this.keeping = undefined
+  private present(): State | undefined {
     const { newest, data = '' } = this
     if (newest === undefined) return
-    const about = { t: 'state', id: '', now: this.now(), newest, data, all: true } as const
-    this.kept.write(this.owner(), { ...about, ...this.copy.toKeep() })
-    this.sender.outbox.forgetAnswered()
+    return { t: 'state', id: '', now: this.now(), newest, data, all: true, ...this.copy.toKeep() }
   }
-
-  /** Without the module a phone has settings that the server doesn't know. */
-  private owner = () => `${this.me}${this.transport.overHttp ? ' over HTTP' : ''}`
 
   private introduce() {
     const { token, clientId, newest: seen = 0, data, isAnew: anew, parts } = this
@@ -282,13 +265,12 @@ export class Core implements CallLine {
   }
 
   private takeState(state: State) {
-    const knew = this.newest !== undefined
-    const goesOn = knew && this.data === state.data && this.newest! <= state.newest
-    // Other data, or an older copy of it, begins anew.
-    if (!goesOn) this.copy.clear()
+    const { newest, isAnew } = this
+    // The server has other data now, or an older copy of it: what was known doesn't count.
+    if (state.all) this.copy.clear()
     const news = this.copy.goOn(state)
-    // Nobody is told now what came while the app was off.
-    if (this.isAnew || !goesOn) news.messages!.arrived = []
+    // Nobody is told now what came while the app was off, or all that there is.
+    if (isAnew || (state.all && newest)) news.messages!.arrived = []
     this.isAnew = false
     this.newest = state.newest
     this.data = state.data
@@ -296,12 +278,12 @@ export class Core implements CallLine {
     this.sender.startOver()
     this.events.emit('connected', undefined)
     this.questions.startOver()
-    if (knew) {
+    if (newest !== undefined) {
       this.emitAll(news)
       if (state.all || changedOtherwise(news)) this.raise('onSettingUpdate')
     }
     this.line.settle()
-    this.keepSoon()
+    this.kept.writeSoon()
   }
 
   private takeNews({ newest, passed, online, read, elsewhere, done, ...rows }: News) {
@@ -310,7 +292,7 @@ export class Core implements CallLine {
     for (const answer of done ?? []) if (!this.sender.settle(answer)) this.questions.settle(answer)
     // Drafts may go out from now on.
     if (rows.settings) this.sender.goOn()
-    this.keepSoon()
+    this.kept.writeSoon()
   }
 
   private lose() {

@@ -113,7 +113,6 @@ export class HeldMessages {
     const arrivals = noArrivals()
     const last = this.lastUid
     const kinds = messages.map((row) => this.newsIn(row, last))
-    if (all) this.forgetAll()
     const joining = new Set(joined.map(conversationId))
     const begun = new Set(joining)
     messages.forEach((row, i) => {
@@ -243,13 +242,9 @@ export class HeldMessages {
   }
 
   clear() {
-    this.forgetAll()
-    this.lastUid = 0
-  }
-
-  private forgetAll() {
     const parts = [this.newest, this.byId, this.others, this.whole, this.cut, this.emptied, this.deleted]
     for (const part of parts) part.clear()
+    this.lastUid = 0
     this.told = 0
   }
 

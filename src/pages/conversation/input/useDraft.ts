@@ -1,7 +1,7 @@
 import { onBeforeUnmount, type Ref, watch } from 'vue'
 import { cvk, QuoteInfo } from '@/cvk'
 import { onHide } from '@/host'
-import { ConversationDraftHelper, isConnected, type ListedConversation, type Mention, store } from '@/store'
+import { ConversationDraftHelper, type ListedConversation, type Mention, store } from '@/store'
 
 const PAUSE = 500
 
@@ -51,12 +51,11 @@ export function useDraft(
       known = ConversationDraftHelper.setConversationDraft(conversation, written(), quote, picked, known)
       kept = held()
     }
-    // Before there is a connection the phone may know of no draft.
-    if (isConnected() && stored() !== seen) follow(stored())
+    if (stored() !== seen) follow(stored())
   }
 
   follow(draft)
-  watch([text, () => state.quotedMessage, () => state.currentConversationInfo?.draft, isConnected], () => {
+  watch([text, () => state.quotedMessage, () => state.currentConversationInfo?.draft], () => {
     clearTimeout(timer)
     timer = setTimeout(keepDraft, text.value && !isUntouched() ? PAUSE : 0)
   })
