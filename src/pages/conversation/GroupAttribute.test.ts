@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { appServerApi } from '@/api'
+import { NoAnswer } from '@/base/errors'
 import { cvk } from '@/cvk'
 import { installImDouble } from '@/native/im/testDouble'
 import { openInPhone } from '../openInPhone'
@@ -36,4 +37,16 @@ test('a new fee is for the period that the form shows, whatever another phone ha
   await phone.top().get('input[inputmode=decimal]').setValue('12')
   await phone.tap('完成')
   expect(setGroupPrice).toHaveBeenLastCalledWith({ gid: 'g', price: '12', duration: 30 })
+})
+
+test('a group is opened to all only once its fee is set', async () => {
+  const { im, setGroupPrice, phone } = await open()
+  setGroupPrice.mockRejectedValueOnce(new NoAnswer())
+  phone.top().get<HTMLElement>('[role=switch]').element.click()
+  await phone.top().get('input[inputmode=decimal]').setValue('12')
+  await phone.tap('完成')
+  expect(phone.screen.text()).toContain('保存失败')
+  expect(im.called('modifyGroupInfo')).toEqual([])
+  await phone.tap('完成')
+  expect(im.called('modifyGroupInfo')).toHaveLength(1)
 })
