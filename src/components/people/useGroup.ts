@@ -1,7 +1,7 @@
 import { ref, watch } from 'vue'
 import { CHAT_LIST } from '@/app/routes'
 import { ConnectionStatus, cvk, EventType, GroupMemberType, GroupType } from '@/cvk'
-import { onHide, onShow, switchTab, toast } from '@/host'
+import { isLoading, onHide, onShow, switchTab, toast } from '@/host'
 import { groupExtraOf } from '@/store'
 import { useKnown } from './useKnown'
 
@@ -47,7 +47,8 @@ export function useGroup(groupId: string) {
   onHide(() => (isShown.value = false))
   const isOut = () => {
     const isKnown = cvk.getConnectionStatus() === ConnectionStatus.ConnectionStatusConnected
-    return !!groupId && isShown.value && isKnown && !group.value.me
+    // Whoever leaves by themselves hears of it from what they wait for.
+    return !!groupId && isShown.value && isKnown && !group.value.me && !isLoading()
   }
   watch(isOut, (is) => {
     if (!is) return
