@@ -1,3 +1,4 @@
+import { logAt } from '@/base/log'
 import { _get, _post } from './core'
 
 /** What a group is about, or an activity. */
@@ -29,10 +30,15 @@ export interface GroupDetail {
   membersCount: number
 }
 
-export const groups = {
-  /** Tells the app server of a group that the IM server has just made. */
-  createGroup: (group: { creator: string; gid: string; name: string }) => _post('/group/new', group),
+/**
+ * The IM server does it to the group, and the app server hears of it. Nobody waits for that, or believes that it wasn't
+ * done when the app server doesn't answer.
+ */
+function tell(path: string, group: { gid: string }) {
+  _post(path, group).catch((error) => logAt('warn', __AT__, path, group.gid, error))
+}
 
+export const groups = {
   getAllGroupCategories: () => _get<GroupCategory[]>('/group/category/list'),
   getGroupDetail: (groupId: string) => _get<GroupDetail>('/group/detail', { groupId }),
 
@@ -40,11 +46,11 @@ export const groups = {
   setGroupPrice: (terms: { gid: string; price: string; duration: number }) =>
     _post('/group/price', terms, 'form'),
 
-  // The IM client has written these into the group's record, or is about to: the app server hears of it.
-  updateGroupName: (group: { gid: string; name: string }) => _post('/group/editName', group),
-  updateGroupAvatar: (group: { gid: string; avatar: string }) => _post('/group/editAvatar', group),
+  createGroup: (group: { creator: string; gid: string; name: string }) => tell('/group/new', group),
+  updateGroupName: (group: { gid: string; name: string }) => tell('/group/editName', group),
+  updateGroupAvatar: (group: { gid: string; avatar: string }) => tell('/group/editAvatar', group),
   updateGroupDescriotion: (group: { gid: string; description: string }) =>
-    _post('/group/editDescriotion', group),
-  updateGroupCategory: (group: { gid: string; categoryId: number }) => _post('/group/editCategory', group),
-  disbandGroup: (group: { gid: string }) => _post('/group/del', group),
+    tell('/group/editDescriotion', group),
+  updateGroupCategory: (group: { gid: string; categoryId: number }) => tell('/group/editCategory', group),
+  disbandGroup: (group: { gid: string }) => tell('/group/del', group),
 }

@@ -47,11 +47,9 @@ export const conversationActions = {
     closeGroup(groupId)
   },
 
-  /** Ends when the group is gone. What the app server thinks of it doesn't keep it alive. */
+  /** Ends when the group is gone. */
   async dismissGroup(groupId: string) {
-    await groups
-      .disbandGroup({ gid: groupId })
-      .catch((error) => logAt('warn', __AT__, 'disbandGroup error', groupId, error))
+    groups.disbandGroup({ gid: groupId })
     await answerOf((done, failed) => cvk.dismissGroup(groupId, [0], null, done, failed))
     closeGroup(groupId)
   },
@@ -71,9 +69,7 @@ export const conversationActions = {
     const me = cvk.getUserId()
     const memberIds = users.map(({ uid }) => uid)
     const created = () => {
-      groups
-        .createGroup({ creator: me, gid, name: cvk.getGroupInfo(gid).name })
-        .catch((error) => logAt('error', __AT__, 'createGroup error', gid, error))
+      groups.createGroup({ creator: me, gid, name: cvk.getGroupInfo(gid).name })
       success(new Conversation(ConversationType.Group, gid))
     }
     const refused = (code: number) => {

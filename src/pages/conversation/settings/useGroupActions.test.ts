@@ -1,8 +1,6 @@
-import { flushPromises } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { appServerApi, type GroupDetail } from '@/api'
 import type { Group } from '@/components/people/useGroup'
-import { openPage } from '@/host'
 import { dismissQuestions, openQuestion } from '@/host/dialogs'
 import { openInPhone } from '../../openInPhone'
 import { useGroupActions } from './useGroupActions'
@@ -10,15 +8,19 @@ import { useGroupActions } from './useGroupActions'
 test.each([
   [9.9, '是否确认退出该群？此操作不可恢复。退出后，剩余的有效期作废，再次加入需要重新付费'],
   [0, '是否确认退出该群？此操作不可恢复'],
-])('who leaves a group that costs %d yuan is asked: %s', async (price, question) => {
-  const data = { price } as GroupDetail
-  vi.spyOn(appServerApi, 'getGroupDetail').mockResolvedValue({ code: 200, msg: '', data })
-  await openInPhone({ render: () => '' })
-  void useGroupActions('g', { value: { isOwner: false } } as Group).quit()
-  await flushPromises()
+  [undefined, '是否确认退出该群？此操作不可恢复。如果是付费群，剩余的有效期作废，再次加入需要重新付费'],
+])('who leaves a group that costs %s yuan is asked: %s', async (price, question) => {
+  const ask = vi.spyOn(appServerApi, 'getGroupDetail')
+  if (price === undefined) ask.mockReturnValue(new Promise(() => {}))
+  else ask.mockResolvedValue({ code: 200, msg: '', data: { price } as GroupDetail })
+  let actions!: ReturnType<typeof useGroupActions>
+  await openInPhone({
+    setup() {
+      actions = useGroupActions('g', { value: { isOwner: false } } as Group)
+      return () => ''
+    },
+  })
+  void actions.quit()
   expect(openQuestion()!.content).toBe(question)
   dismissQuestions()
-  void useGroupActions('g', { value: { isOwner: false } } as Group).quit()
-  await openPage('/pages/settings/AboutUs')
-  expect(openQuestion()).toBeUndefined()
 })

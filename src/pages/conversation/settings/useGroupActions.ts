@@ -2,9 +2,9 @@ import { appServerApi } from '@/api'
 import { leftOut } from '@/app/createGroupChat'
 import { $pickUsers } from '@/app/pageHelpers'
 import { CHAT_LIST } from '@/app/routes'
-import { logAt } from '@/base/log'
 import { $t } from '@/base/texts'
 import { useSubmit } from '@/components/forms/useSubmit'
+import { useAnswer } from '@/components/lists/useAnswer'
 import type { Group } from '@/components/people/useGroup'
 import { answerOf, cvk, GroupMemberType, ModifyGroupInfoType, type UserInfo } from '@/cvk'
 import { confirm, switchTab, toast, useOnTop } from '@/host'
@@ -12,19 +12,22 @@ import { store } from '@/store'
 
 const idsOf = (users: UserInfo[]) => users.map(({ uid }) => uid)
 
-/** What the pages about a group do to it. Each waits for the server and says what went wrong. */
+/** What the pages about a group do to it. Each waits for the IM server and says what went wrong. */
 export function useGroupActions(groupId: string, group: Group) {
   const isOnTop = useOnTop()
+  /** the app server's part, which none of them waits for */
+  const detail = useAnswer(() => appServerApi.getGroupDetail(groupId))
+
   const { submit: add } = useSubmit(
     async (users: UserInfo[]) => {
       await answerOf((done, failed) =>
         cvk.addGroupMembers(groupId, idsOf(users), null, [0], null, done, failed),
       )
       const missing = leftOut(groupId, users)
-      if (!missing) return
       // Whoever runs the group may decide on them first.
-      const isAsked = !group.value.isManager && (await appServerApi.getGroupDetail(groupId)).data.audit
-      toast(isAsked ? '申请已提交，等待审核' : missing)
+      const audit = group.value.isManager ? 0 : detail.data?.audit
+      if (!missing || audit === 0) toast(missing)
+      else toast(audit ? '申请已提交，等待审核' : `${missing}，也可能在等待审核`)
     },
     { failed: (code) => `邀请新成员失败 ${code}` },
   )
@@ -68,9 +71,7 @@ export function useGroupActions(groupId: string, group: Group) {
     await answerOf((done, failed) =>
       cvk.modifyGroupInfo(groupId, Modify_Group_Name, name, [0], null, done, failed),
     )
-    appServerApi
-      .updateGroupName({ gid: groupId, name })
-      .catch((error) => logAt('warn', __AT__, 'updateGroupName error', groupId, error))
+    appServerApi.updateGroupName({ gid: groupId, name })
   }
 
   const { submit: leave } = useSubmit(
@@ -82,15 +83,14 @@ export function useGroupActions(groupId: string, group: Group) {
     { loading: '请稍候...' },
   )
 
-  const { submit: quit } = useSubmit(async () => {
+  async function quit() {
     if (group.value.isOwner) return toast('群主不能直接退出，请先转让群主，或解散群组')
-    const { price } = (await appServerApi.getGroupDetail(groupId)).data
-    if (!isOnTop()) return
-    const cost = price ? '。退出后，剩余的有效期作废，再次加入需要重新付费' : ''
-    const content = `是否确认退出该群？此操作不可恢复${cost}`
+    const cost = '剩余的有效期作废，再次加入需要重新付费'
+    const warning = detail.data ? detail.data.price && `。退出后，${cost}` : `。如果是付费群，${cost}`
+    const content = `是否确认退出该群？此操作不可恢复${warning || ''}`
     if (await confirm({ title: '确认退出', content, danger: true }))
       await leave(store.quitGroup, '已退出群聊')
-  })
+  }
 
   async function dismiss() {
     const content = '是否确认解散群组？此操作不可恢复'
@@ -98,5 +98,5 @@ export function useGroupActions(groupId: string, group: Group) {
       await leave(store.dismissGroup, '该群已解散')
   }
 
-  return { invite, remove: showRemovable, rename, quit, dismiss }
+  return { detail, invite, remove: showRemovable, rename, quit, dismiss }
 }
