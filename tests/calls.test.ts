@@ -127,8 +127,14 @@ it('tells why a call doesn’t come about, and ends it when a window is closed',
   // A reload while it rings is no answer.
   await chen.getByText('邀请你语音聊天').waitFor()
   await chen.reload()
-  await tap(chen, '拒绝')
+  await tap(chen, '接听')
+  await chen
+    .getByRole('dialog', { name: /录制音频/ })
+    .getByRole('button', { name: '拒绝' })
+    .click()
   await said(lin, '对方已拒绝')
+  await at(chen, 'chat/index')
+  await chen.getByRole('dialog', { name: '需要相关权限' }).getByRole('button', { name: '取消' }).click()
   await at(lin, 'conversation/ConversationPage')
   await shows(lin, '对方未接听')
 

@@ -6,7 +6,8 @@ export async function requestCallPermissions(audioOnly: boolean): Promise<boolea
   for (const name of audioOnly ? ['RECORD_AUDIO'] : ['RECORD_AUDIO', 'CAMERA']) {
     const { granted } = await permissions.ask(name)
     if (granted.length) continue
-    void confirm({ content: '需要相关权限', confirmText: '设置' }).then(
+    // On any page: a call that can't be answered ends, and closes its own.
+    void confirm({ content: '需要相关权限', confirmText: '设置', bySystem: true }).then(
       (yes) => yes && permissions.openSettings(),
     )
     return false
