@@ -23,14 +23,17 @@ function failure(code: number) {
 /**
  * What an operation answers through its callbacks:
  * `await answerOf((done, failed) => cvk.setFriendAlias(id, alias, done, failed))`
- * The user waits for it, so without a network it fails at once, and also when they have waited long enough.
+ * The user waits for it, so without a network it fails at once. It also does when they have waited long enough, but then
+ * it may still be done.
  */
 export const answerOf = <T = void>(
   ask: (done: (value: T) => void, failed: (code: number) => void) => unknown,
 ): Promise<T> =>
   new Promise((done, fail) => {
     const failed = (code: number) => fail(failure(code))
-    patience()?.addEventListener('abort', () => failed(OFFLINE))
+    // It waits for the line, and is done once that is back.
+    const late = () => fail(new AppError(OFFLINE, '还没有回应，请稍后看看有没有完成'))
+    patience()?.addEventListener('abort', late)
     if (network.online) ask(done, failed)
     else failed(OFFLINE)
   })
