@@ -9,6 +9,9 @@ const TEXT =
 /** Without the right, whoever looks again by itself would ask for that again and again. */
 export const mayFindPosition = () => permissions.state(RIGHT) === 'granted'
 
+/** Only the phone's settings can change it. */
+export const isPositionClosed = () => permissions.state(RIGHT) === 'never'
+
 /** Asks whether the app may know where the phone is. */
 export const askForPosition = () =>
   askPermission(RIGHT, TITLE, TEXT, '位置权限未获得，此权限为了给您查看附近的人，请前往设置中打开')

@@ -8,7 +8,7 @@ const park = { longitude: 116.3, latitude: 40, name: '香山公园', address: ''
 vi.mock('@/host', async (original) => ({
   ...(await original<object>()),
   getPosition: async () => here,
-  permissions: { state: () => 'never', ask: async () => ({ granted: [] }) },
+  permissions: { state: () => 'granted', ask: async () => ({ granted: [] }) },
   choosePlace: async () => park,
 }))
 

@@ -3,7 +3,7 @@ import { appServerApi } from '@/api'
 import { AppError } from '@/base/errors'
 import { logAt } from '@/base/log'
 import { choosePlace, type Spot, toast } from '@/host'
-import { askBeforeMap, findPosition } from '@/services/askForPosition'
+import { askBeforeMap, findPosition, isPositionClosed } from '@/services/askForPosition'
 
 /** stands for a place that has no name yet */
 export const NOWHERE = '选择位置'
@@ -17,6 +17,8 @@ export function useWhere() {
   /** A place that was chosen meanwhile stays. */
   let newest = 0
   async function locate() {
+    // Pages look by themselves: who keeps the position private for good isn't led to the settings each time.
+    if (isPositionClosed()) return toast('无法获取位置')
     const mine = ++newest
     try {
       const found = await findPosition()
