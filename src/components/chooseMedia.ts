@@ -35,6 +35,8 @@ interface Wish {
   kinds?: Kind | 'all'
   /** at most so many pictures; films come singly */
   count?: number
+  /** how long a film may be, in seconds: the camera ends there */
+  longest?: number
   title?: string
   /** what the user reads for the camera and the album, in their order */
   ways?: string[]
@@ -52,6 +54,7 @@ const kindsOfAll = ['image', 'video'] as const
 export async function chooseMedia({
   kinds = 'image',
   count = 1,
+  longest,
   title,
   why,
   ways = usualWays[kinds],
@@ -66,6 +69,6 @@ export async function chooseMedia({
   const reason = words?.[source]
   if (reason && !(await mayUse(source, kind, reason, words.refused?.[source]))) return []
   if (source === 'album') return pickMedia({ count: kind === 'video' ? 1 : count, kinds: kind })
-  const taken = await capture({ kinds: kind })
+  const taken = await capture({ kinds: kind, longest })
   return taken ? [taken] : []
 }

@@ -3,8 +3,11 @@ import { type Kinds, picked, type PickedMedia } from './album'
 import { allowed } from './allowed'
 
 /** Takes a photo or a film; nothing when the user thinks better of it. */
-export async function capture({ kinds = 'image' }: { kinds?: Kinds } = {}): Promise<PickedMedia | undefined> {
+export async function capture({
+  kinds = 'image',
+  longest,
+}: { kinds?: Kinds; longest?: number } = {}): Promise<PickedMedia | undefined> {
   if (!(await allowed('camera'))) return undefined
-  const file = await showOverlay<File>(() => import('./CameraView.vue'), { kinds })
+  const file = await showOverlay<File>(() => import('./CameraView.vue'), { kinds, longest })
   return file && picked(file)
 }
