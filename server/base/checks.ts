@@ -15,12 +15,12 @@ export const text: Check<string> = (value) => {
   throw new Malformed()
 }
 
-/** A text of so many characters at most. */
+/** A text of so many characters at most. An emoji is one, as in the pages' fields, though browsers may count it as two. */
 export const upTo =
   (most: number): Check<string> =>
   (value) => {
     const given = text(value)
-    if (given.length > most) throw new Malformed(`内容太长，最多 ${most} 个字`)
+    if ([...given.slice(0, 2 * most + 1)].length > most) throw new Malformed(`内容太长，最多 ${most} 个字`)
     return given
   }
 

@@ -112,13 +112,14 @@ test.each<[string, object, string]>([
 
 test('what is sent again after a lost answer is there once', async () => {
   const { ask, id, reads } = await town()
+  const rain = '🌧'.repeat(1000)
   for (let i = 0; i < 2; i++) {
-    await ask('bo', '/moment/publish', { content: '雨', requestId: 'p' })
+    await ask('bo', '/moment/publish', { content: rain, requestId: 'p' })
     await ask('bo', '/moment/comment/publish', { momentId: id, content: '好', requestId: 'c' })
     const { data } = await ask('bo', '/moment/like', { momentId: id, requestId: 'l' })
     expect(data).toEqual({ on: true, count: 1 })
   }
-  expect(await reads('bo', '/moment/page')).toEqual(['雨', '云'])
+  expect(await reads('bo', '/moment/page')).toEqual([rain, '云'])
   expect(await reads('bo', `/moment/comment/page?momentId=${id}`)).toEqual(['好'])
 })
 

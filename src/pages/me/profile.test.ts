@@ -110,7 +110,7 @@ test('nothing can be saved before the profile is there', async () => {
   expect(phone.top().get('input').element.value).toBe('安')
 })
 
-test('too many characters are counted as the server does, and can’t be saved', async () => {
+test('too many characters are counted as the field does, and can’t be saved', async () => {
   const phone = await edit(EditSignature, '🐢'.repeat(121))
   expect(phone.top().text()).toContain('242/242')
   await phone
