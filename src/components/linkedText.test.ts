@@ -7,6 +7,7 @@ test.each([
   ['(https://a.com/x(1)) HTTPS://A.COM/?y=1&z=2', ['https://a.com/x(1)', 'HTTPS://A.COM/?y=1&z=2']],
   ['javascript:alert(1) file:///etc/passwd ftp://a.com data:text/html,x //a.com', []],
   ['https://zh.wikipedia.org/wiki/北京市，很大', ['https://zh.wikipedia.org/wiki/北京市']],
+  ['和/或zh.wikipedia.org/wiki/北京市。', ['http://zh.wikipedia.org/wiki/北京市']],
   ['https://a.com/s?q=徒步&p=2 https://a.com/b谢谢', ['https://a.com/s?q=徒步&p=2', 'https://a.com/b']],
   ['https://谢谢 readme.md a.py和www.gov.md', ['http://www.gov.md']],
   ['foo@bar.com <a href="x">', []],

@@ -14,9 +14,9 @@ for (const schema of ['ftp:', 'mailto:', '//']) finder.add(schema, null)
 /** Chinese is written without blanks around an address, so its characters end one as blanks do … */
 const CHINESE = /[\u2e80-\u9fff\uf900-\ufaff\ufe30-\ufe4f\uff00-\uffef]/g
 /** … but right behind a "/" or "=" begins a name, which goes on to the next blank or Chinese punctuation. */
-const ADDRESS = /(https?:\/\/[!-~]+)(\p{Script=Han}[^\s\u3000-\u303f\ufe30-\ufe4f\uff00-\uffef“”‘’—…]*)/giu
-const withoutNames = (whole: string, start: string, name: string) =>
-  /[/=]$/.test(start) ? start + name.replace(CHINESE, 'x') : whole
+const NAMED =
+  /(?<![!-~])(?=[!-~]*?(?:https?:\/\/[!-~]|[a-z\d]\.[a-z]{2,9}\/))([!-~]*[/=])(\p{Script=Han}[^\s\u3000-\u303f\ufe30-\ufe4f\uff00-\uffef“”‘’—…]*)/giu
+const withoutName = (_: string, start: string, name: string) => start + name.replace(CHINESE, 'x')
 
 /** Endings of files that are also those of countries. */
 const FILE = /^(?!www\.)[^/]+\.(md|ml|mm|pl|pm|ps|py|rs|sh|so)$/i
@@ -41,14 +41,14 @@ export const piecesOf = (text: string) => cutAtAddresses(text).flatMap(inLines)
 function cutAtAddresses(text: string): Piece[] {
   // Every address has one of them, and most texts have none.
   if (!/[.:]/.test(text)) return [{ text }]
-  const readable = text.replace(ADDRESS, withoutNames).replace(CHINESE, ' ')
+  const readable = text.replace(NAMED, withoutName).replace(CHINESE, ' ')
   const pieces: Piece[] = []
   let end = 0
-  for (const { schema, url, index, lastIndex } of finder.match(readable) ?? []) {
+  for (const { schema, index, lastIndex } of finder.match(readable) ?? []) {
     const address = text.slice(index, lastIndex)
     if (!schema && FILE.test(address)) continue
     if (index > end) pieces.push({ text: text.slice(end, index) })
-    pieces.push({ text: address, url: schema ? address : url })
+    pieces.push({ text: address, url: schema ? address : `http://${address}` })
     end = lastIndex
   }
   if (end < text.length) pieces.push({ text: text.slice(end) })
