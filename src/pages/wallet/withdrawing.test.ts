@@ -60,7 +60,7 @@ test('a real keyboard types wherever the focus is on the page, but not for a men
     return phone.top().text().includes('请输入支付密码')
   }
   // There, Enter chooses what has the focus.
-  expect(await press('[role=radio]', '0', '.', '5', 'Enter')).toBe(false)
+  expect(await press('[role=radio]', '0', '.', '5', 'x', 'Enter')).toBe(false)
   await phone.tap('更多')
   expect(await press('[role=menu]', '1', 'Enter')).toBe(false)
   expect(await press('.keys', 'Enter')).toBe(true)
