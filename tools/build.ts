@@ -5,7 +5,15 @@ import { CannotStart } from '../server/base/cannotStart'
 import { removeOld } from './vite/whole'
 
 const root = fileURLToPath(new URL('..', import.meta.url))
-const sources = ['index.html', 'package-lock.json', 'public', 'src', 'tools', 'vite.config.ts']
+const sources = [
+  'index.html',
+  'package.json',
+  'package-lock.json',
+  'public',
+  'src',
+  'tools',
+  'vite.config.ts',
+]
 
 /** Builds the app unless all that it is made of is older than the beginning of the last build. */
 export function buildWhenStale() {
