@@ -1,5 +1,5 @@
 import { Config } from '@/base/config'
-import { openPage, pageUrl, toast, useOnTop } from '@/host'
+import { openPage, pageUrl, useOnTop } from '@/host'
 import { scanCode } from '@/host/scan'
 import { askPermission } from '@/services/askPermission'
 
@@ -29,13 +29,7 @@ export async function go2ScanQrCode(ways?: Ways) {
     '相机权限未获得，此权限用于扫码功能，请前往设置中打开',
   )
   const text = allowed && (await scanCode())
-  if (text && isHere()) await onScanQrCode(text, ways)
-}
-
-export async function onScanQrCode(text: string, ways?: Ways) {
-  const url = pageOfCode(text, ways)
-  const failed = url.startsWith(BAR) ? '跳转贴吧失败' : '跳转失败'
-  await openPage(url).catch(() => toast(failed))
+  if (text && isHere()) void openPage(pageOfCode(text, ways))
 }
 
 const BAR = '/pages/bar/BarHome'
