@@ -65,11 +65,16 @@ function settle(): void {
   history.replaceState({ depth }, '', `#/${wanted.route}`)
 }
 
-/** A step can end in a web page that is shown inside a page; it is then taken again, but not for ever. */
+/**
+ * A step can end in a web page that is shown inside a page; it is then taken again, but not for ever. Browsers keep some 50
+ * entries: where an older one is wanted, the stack goes on from here, again with an entry below.
+ */
 function move(way: number): void {
   if (++tries > MOST_TRIES) {
     tries = 0
-    depth = wanted.depth
+    depth = wanted.depth - 1
+    ahead = 0
+    history.replaceState({ depth }, '')
     return settle()
   }
   aim = depth + way
