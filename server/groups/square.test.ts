@@ -62,7 +62,9 @@ test('a group that somebody publishes is theirs, whoever is named, and others fi
       price: 0,
     },
   ])
-  expect(await names({ joined: 1 }, 'own')).toBe('藏起来 读书会')
+  for (const own of [{ joined: 1 }, { isCreator: true }]) {
+    expect(await names(own, 'own')).toBe('藏起来 读书会')
+  }
 })
 
 test.each([

@@ -50,7 +50,8 @@ export const square: Feature = {
         ...placeAsked,
         ...paging,
       })
-      const { joined } = asked
+      // What somebody has made is among their own.
+      const joined = asked.joined ?? (asked.isCreator || undefined)
       const place = placeOf(asked)
       const found = search(ctx.db, asked, {
         me: request.me,

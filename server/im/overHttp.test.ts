@@ -75,7 +75,7 @@ test('who acts is known by the token, whatever a request says', async () => {
     '/message/read': [{ conversation: chatWith('bo'), messageId: received }],
     '/message/recall': [{ messageId: sent }],
     '/message/withdraw': [{ conversation: chatWith('bo'), messageId: sent }],
-    '/message/delete': [{ conversation: chatWith('bo'), messageId: received }],
+    '/message/delete': [{ messageId: received }],
     '/friend/request': [{ toUserId: 'bo', reason: '认识一下', extra: '' }, '认识一下'],
     '/group/create': [
       { groupId: '', type: 2, name: '新的群', portrait: '', extra: '', members: ['zoe'], memberExtra: '' },
@@ -92,6 +92,8 @@ test('who acts is known by the token, whatever a request says', async () => {
     expect(seen('an'), path).toBe(before)
     if (trace) expect(seen('eve'), path).toContain(trace)
   }
+  expect(await ask('an', '/message/delete', { messageId: received })).toMatchObject({ success: true })
+  expect(seen('an')).not.toBe(before)
 
   const file = new FormData()
   file.append('userId', 'an')

@@ -11,8 +11,8 @@ import { codes } from '../codes'
 import { handling, post, readersOf } from '../posting'
 import { isBlocked, isManager } from '../rights'
 import { removeWords } from '../words'
-import { find, recount } from './conversations'
-import { FIRST_KEY, messageOf, uidOf } from './history'
+import { recount } from './conversations'
+import { FIRST_KEY, messageOf, ofUser, uidOf } from './history'
 
 export const messages = {
   /** To those in the conversation, or only to some of them. */
@@ -60,19 +60,14 @@ export const messages = {
     for (const holder of holders(act.db, mayTakeBack(act, uid))) deleteCopy(act, holder, uid)
   }),
 
-  /** Takes the user's own copy away, on all phones. */
-  deleteMessage: operation([conversation, whole], (act, key, id) => {
+  /** Takes the user's own copy away, on all phones. Some say in which chat it is, but the message knows. */
+  deleteMessage: operation([(key) => key, whole], (act, _key, id) => {
     const { db, me } = act
-    const conversationId = find(db, me, key)?.id ?? 0
     const uid = uidOf(db, me, id)
-    const held = first(
-      db,
-      'SELECT 1 FROM copy WHERE conversation = ? AND uid = ? AND gone = 0',
-      conversationId,
-      uid,
-    )
-    if (held) return deleteCopy(act, { userId: me, conversationId }, uid)
-    answerInAdvance(act, id)
+    const sql = `SELECT c.userId, c.id AS conversationId FROM ${ofUser} WHERE m.uid = ?2`
+    const own = first<Holder>(db, sql, me, uid)
+    if (own) deleteCopy(act, own, uid)
+    else answerInAdvance(act, id)
   }),
 }
 
