@@ -17,10 +17,10 @@ export const APP = 'Tessaly'
 let count = 0
 const STAYS = 6000
 
-export function dropNotice(notice: Omit<Notice, 'id'>) {
+export function dropNotice(notice: Omit<Notice, 'id'>, stays = STAYS) {
   const id = ++count
   notices.shown = [...notices.shown.slice(-2), { ...notice, id }]
-  setTimeout(() => dismissNotice(id), STAYS)
+  setTimeout(() => dismissNotice(id), stays)
   return id
 }
 

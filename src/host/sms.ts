@@ -18,6 +18,8 @@ export interface Sms {
 export const inbox = shallowReactive({ messages: [] as Sms[] })
 
 const RETRY_AFTER = 2000
+/** A window as narrow as a phone has no panel where a code could be read again. */
+const STAYS = 30_000
 
 /** The local server plays the telephone network. */
 export function receiveSms() {
@@ -38,12 +40,8 @@ function dropUsed({ target }: Event) {
 
 function take(sms: Sms) {
   inbox.messages = [sms, ...inbox.messages].slice(0, 50)
-  sms.notice = dropNotice({
-    from: '短信 · 模拟手机',
-    title: `发给 ${sms.number}`,
-    text: sms.text,
-    onTap: () => takeCode(sms),
-  })
+  const banner = { from: '短信 · 模拟手机', title: `发给 ${sms.number}`, text: sms.text }
+  sms.notice = dropNotice({ ...banner, onTap: () => takeCode(sms) }, STAYS)
 }
 
 /** Into the page's field for it, else onto the clipboard. */
