@@ -39,14 +39,22 @@ test('a new fee is for the period that the form shows, whatever another phone ha
   expect(setGroupPrice).toHaveBeenLastCalledWith({ gid: 'g', price: '12', duration: 30 })
 })
 
-test('a group is opened to all only once its fee is set', async () => {
+test('a group is opened to all only once its fee is set; what was saved of it can still be taken back', async () => {
   const { im, setGroupPrice, phone } = await open()
+  const opened = () => im.called('modifyGroupInfo').length
+  const fee = phone.top().get('input[inputmode=decimal]')
   setGroupPrice.mockRejectedValueOnce(new NoAnswer())
   phone.top().get<HTMLElement>('[role=switch]').element.click()
-  await phone.top().get('input[inputmode=decimal]').setValue('12')
+  await fee.setValue('12')
   await phone.tap('完成')
   expect(phone.screen.text()).toContain('保存失败')
-  expect(im.called('modifyGroupInfo')).toEqual([])
+  expect(opened()).toBe(0)
+
+  vi.spyOn(cvk, 'modifyGroupInfo').mockImplementationOnce(async (...values) => values[6]!(7))
   await phone.tap('完成')
-  expect(im.called('modifyGroupInfo')).toHaveLength(1)
+  expect(phone.screen.text()).toContain('只保存了一部分，请重试')
+  await fee.setValue('9.9')
+  await phone.tap('完成')
+  expect(setGroupPrice).toHaveBeenLastCalledWith({ gid: 'g', price: '9.9', duration: 30 })
+  expect(opened()).toBe(1)
 })
