@@ -20,7 +20,8 @@ export const upTo =
   (most: number): Check<string> =>
   (value) => {
     const given = text(value)
-    if ([...given.slice(0, 2 * most + 1)].length > most) throw new Malformed(`内容太长，最多 ${most} 个字`)
+    if ([...given.substring(0, 2 * most + 1)].length > most)
+      throw new Malformed(`内容太长，最多 ${most} 个字`)
     return given
   }
 
