@@ -138,7 +138,7 @@ export function addReview(db: Database, me: string, sent: NewReview, time = Date
   if (![-1, 0, 1].includes(sent.baseScore)) throw new Refusal(400, '请选择差评、中评或好评')
   if (pictures.length > 9) throw new Refusal(400, '最多上传 9 张图片')
   if (!content && !pictures.length) throw new Refusal(400, '请输入内容或选择图片')
-  return add(db, {
+  const { id } = add(db, {
     authorId: me,
     targetId: sent.targetId,
     content,
@@ -150,6 +150,7 @@ export function addReview(db: Database, me: string, sent: NewReview, time = Date
     pictures: JSON.stringify(pictures),
     anonymous: Number(sent.anonymous),
   })
+  return { id: String(id) }
 }
 
 export function addReply(
@@ -157,7 +158,7 @@ export function addReply(
   me: string,
   { parentId, content }: { parentId: number; content: string },
   time = Date.now(),
-) {
+): Reply {
   const review = find(db, parentId)
   if (!review || review.parentId) throw new Refusal(404, '这条点评已不存在')
   // A refusal would tell who wrote an anonymous one.
@@ -165,13 +166,14 @@ export function addReply(
   const said = content.trim()
   if (!said) throw new Refusal(400, '请输入评论内容')
   const anonymous = review.anonymous && review.authorId === me ? 1 : 0
-  return add(db, { parentId, authorId: me, targetId: review.targetId, content: said, time, anonymous })
+  const row = add(db, { parentId, authorId: me, targetId: review.targetId, content: said, time, anonymous })
+  return replyShown(db, me, row)
 }
 
 function add(db: Database, fields: Record<string, string | number>) {
   const names = Object.keys(fields)
-  const sql = `INSERT INTO review (${names}) VALUES (${names.map(() => '?')}) RETURNING id`
-  return { id: String(first<{ id: number }>(db, sql, ...Object.values(fields))!.id) }
+  const sql = `INSERT INTO review (${names}) VALUES (${names.map(() => '?')}) RETURNING *`
+  return first<Row>(db, sql, ...Object.values(fields))!
 }
 
 const find = (db: Database, id: number) => first<Row>(db, 'SELECT * FROM review WHERE id = ?', id)

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { ask, signIn } from '../server/testClient'
-import { at, CHEN, go, loseAnswers, restingPlace, said, tap, top } from './browser'
+import { at, CHEN, go, loseAnswers, restingPlace, said, seen, tap, top } from './browser'
 import { chat } from './chatSteps'
 import { chooseFiles, say as write } from './formSteps'
 import { it } from './it'
@@ -188,18 +188,32 @@ it('leads to the first row of another order, and to what one has just written', 
       .locator('.scroller')
       .first()
       .evaluate((page) => void (page.scrollTop = 2000))
-  /** below the header, and on the first screen */
-  const shows = (words: string) =>
-    expect
-      .poll(async () => (await top(lin).getByText(words).first().boundingBox())?.y)
-      .toSatisfy((y) => y > 44 && y < 800)
 
   await go(lin, 'bar/BarHome?id=1')
   await top(lin).getByText('你爬过最难忘的一座山').click()
   await top(lin).getByRole('button', { name: '回复', exact: true }).nth(5).waitFor()
   await scroll()
   await top(lin).getByRole('tab', { name: '最新' }).click()
-  await shows('莫干山。夜里两点出发')
+  await seen(lin, '莫干山。夜里两点出发')
+
+  // Far down, behind many others, and where only the author's answers show.
+  for (const [order, words] of [
+    ['默认', '哈巴雪山'],
+    ['楼主', '四姑娘山'],
+  ] as const) {
+    await top(lin).getByRole('tab', { name: order }).click()
+    await top(lin).getByRole('button', { name: '回复', exact: true }).nth(1).waitFor()
+    await scroll()
+    await say(lin, '说说你的看法', words)
+    await seen(lin, words)
+    await top(lin).locator('.answers article').nth(1).getByRole('button').first().click()
+    await at(lin, 'contact/UserDetailPage')
+    const renewed = lin.waitForResponse(/floor\/page/)
+    await tap(lin, '返回')
+    await renewed
+    await restingPlace(top(lin).getByText(words))
+    await seen(lin, words)
+  }
 
   await tap(lin, '返回')
   await scroll()
@@ -209,7 +223,7 @@ it('leads to the first row of another order, and to what one has just written', 
   await at(lin, 'bar/PublishPosts')
   await tap(lin, '发布')
   await at(lin, 'bar/BarHome')
-  await shows('今天的云')
+  await seen(lin, '今天的云')
 
   // The list of topics begins anew behind the tab that shows.
   await lin.setViewportSize({ width: 390, height: 500 })

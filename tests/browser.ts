@@ -96,6 +96,12 @@ export async function restingPlace(one: Locator) {
   return JSON.parse(last!) as { x: number; y: number; width: number; height: number }
 }
 
+/** These words stand on the screen, between the bars at its edges. */
+export const seen = (phone: Page, words: string) =>
+  expect
+    .poll(async () => (await top(phone).getByText(words).first().boundingBox())?.y)
+    .toSatisfy((y) => y > 90 && y < phone.viewportSize()!.height - 80)
+
 export const fileName = (title: string) => title.replace(/[^\p{L}\p{N}]+/gu, '-')
 
 interface TownOptions {

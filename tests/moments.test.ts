@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { at, go, loseAnswers, restingPlace, said, tap, top } from './browser'
+import { ask, signIn } from '../server/testClient'
+import { at, CHEN, go, loseAnswers, restingPlace, said, seen, tap, top } from './browser'
 import { pickFiles, say as write } from './formSteps'
 import { it } from './it'
 
@@ -101,6 +102,29 @@ it('one posts nine photos and a film; friends like, comment and answer; he reads
   await lookAgain(lin)
   await seen.getByText('系了三次').waitFor()
   expect(await post(lin, '五秒的云').count()).toBe(0)
+})
+
+it('leads to what one has said below many others, and in a talk of which only the beginning shows', async ({
+  lin,
+  town,
+}) => {
+  const { accessToken } = await signIn(town.url, CHEN)
+  const post = (path: string, body: object) => ask(`${town.url}/moment/${path}`, body, accessToken)
+  const { data: moment } = await post('publish', { content: '问大家', url: [] })
+  for (const i of Array(14).keys()) {
+    const toUserId = i > 10 ? 'chen' : ''
+    await post('comment/publish', { momentId: moment.id, content: `第 ${i} 问`, toUserId })
+  }
+  for (const page of ['moments/MomentsDetail?momentId', 'sight/SightDetail?id']) {
+    await go(lin, `${page}=${moment.id}`)
+    await top(lin).getByText('查看全部3条回复').waitFor()
+    await tap(lin, /^(评论|回复) /)
+    await say(lin, `看过了 ${page}`)
+    await seen(lin, `看过了 ${page}`)
+  }
+  await top(lin).getByText('第 10 问').click()
+  await say(lin, '都看过了')
+  await seen(lin, '都看过了')
 })
 
 it('a reader further down stays there, to the pixel, while the feed is renewed', async ({ lin, chen }) => {

@@ -127,7 +127,7 @@ export const users = {
   postUserComment: once((review: NewReview) => _post<{ id: string }>('/user/comment', review)),
 
   replyComment: once((reply: { parentId: string; content: string }) =>
-    _post<{ id: string }>('/user/comment/sub', reply),
+    _post<Reply>('/user/comment/sub', reply),
   ),
 
   /** Likes a review or a reply, or likes it no more. */

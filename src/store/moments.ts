@@ -91,6 +91,7 @@ export const moments = {
     drop(id)
   },
 
+  /** Answers the comment as it stands there: sent again after its answer was lost, it may have come before. */
   async comment(made: { momentId: number; content: string; toUserId?: string }) {
     const said = write(made.momentId, () => momentsApi.publishMomentComment(made))
     const comment = await said.catch((error) => {
@@ -99,9 +100,11 @@ export const moments = {
       throw error
     })
     const comments = known.get(made.momentId)?.comments
-    if (!comments || comments.result.some(({ id }) => id === comment.id)) return
+    const there = comments?.result.find(({ id }) => id === comment.id)
+    if (!comments || there) return there
     comments.result.push(comment)
     comments.total++
+    return comment
   },
 
   async loadComments(id: number) {

@@ -114,6 +114,31 @@ test('a list is longer by what has come above it meanwhile, and by no more', asy
   expect([shown(), list.hasMore]).toEqual(['wxyzabcdefgh', true])
 })
 
+test.each([
+  ['has it last', 'abcdefn', 'nabcd', 'nabcdef'],
+  ['has newer ones', 'xynabcdef', 'xynabc', 'xynabcdef'],
+  ['has it no more', 'abcdef', 'nabcd', 'abcdef'],
+])('one’s own row stays where it was put when the server %s', async (_, order, then, all) => {
+  const { asked, list, shown } = setUp()
+  const answer = () => {
+    const { query, answer } = asked.at(-1)!
+    const from = (query.pageNo - 1) * query.pageSize
+    return answer(order.slice(from, from + query.pageSize), order.length)
+  }
+  await asked[0]!.answer('abc', 6)
+  list.add({ id: 'n', from: {} })
+  topPage()!.run('renew')
+  await answer()
+  expect(shown()).toBe(then)
+  while (list.hasMore) {
+    void list.more()
+    await answer()
+  }
+  topPage()!.run('renew')
+  await answer()
+  expect(shown()).toBe(all)
+})
+
 test('an answer from before a like is asked for again, and takes nothing back', async () => {
   const { asked, shown } = setUp()
   await asked[0]!.answer('abc', 3)

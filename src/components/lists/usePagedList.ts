@@ -71,14 +71,18 @@ export function usePagedList<Row extends object, Conditions extends object = obj
     retry: () => load(),
 
     /**
-     * Shows a row that has just been made; the page that brings it changes nothing. One that was sent again after its
-     * answer was lost may be there already: then it answers false.
+     * Shows a row that the user has just made, and answers it as it stands there: sent again after its answer was lost,
+     * it may have come before.
      */
     add(row: Row) {
-      if (list.rows.some((other) => key(other) === key(row))) return false
-      list.rows = [reactive(row) as Row, ...list.rows]
+      const there = list.rows.find((other) => key(other) === key(row))
+      if (there) return there
+      const added = reactive(row) as Row
+      const [first] = list.rows
+      if (first) own.set(added, first)
+      list.rows = [added, ...list.rows]
       if (list.total !== undefined) list.total++
-      return true
+      return row
     },
 
     /** Takes away what is gone. What follows has moved up, into pages that were there already. */
@@ -90,6 +94,8 @@ export function usePagedList<Row extends object, Conditions extends object = obj
     },
   })
 
+  /** what the user has added, with the row that each was put before */
+  const own = new Map<Row, Row>()
   /** Later pages ask as the first one did. */
   let asked: Conditions
   let pageNo: number
@@ -147,12 +153,23 @@ export function usePagedList<Row extends object, Conditions extends object = obj
     }
     // Somebody has deleted a row since: another one has moved up, into a page that was there already.
     const hasMoved = !isAnew && pageNo > 1 && total < list.total!
-    list.rows = [...rows.values()]
     list.total = total
     list.hasMore = !isWhole && !!result?.length && (hasMoved || (pageNo + pages - 1) * pageSize < total)
+    list.rows = withOwn([...rows.values()])
     list.state = 'ready'
     pageNo += hasMoved ? -1 : pages
     isAnew = false
+  }
+
+  /** What the user has added stays where they have seen it, also when the server has it on a page that is still to come. */
+  function withOwn(rows: Row[]) {
+    for (const [row, next] of own) {
+      const others = rows.filter((other) => other !== row)
+      const isThere = list.rows.includes(row) && (list.hasMore || others.length < rows.length)
+      if (isThere) rows = others.toSpliced(Math.max(others.indexOf(next), 0), 0, row)
+      else own.delete(row)
+    }
+    return rows
   }
 
   watch(

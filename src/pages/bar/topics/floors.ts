@@ -1,4 +1,4 @@
-import { type Ref, ref } from 'vue'
+import { nextTick, type Ref, ref } from 'vue'
 import type { Floor, FloorOrder, Topic } from '@/api'
 import { barsApi } from '@/api/bars'
 import { usePagedList } from '@/components/lists/usePagedList'
@@ -35,9 +35,15 @@ export function useFloors(topicId: string, topic: Ref<Topic | undefined>) {
     order,
     list,
     /** The user has answered the topic. */
-    add(floor: Floor) {
-      const isShown = order.value !== '3' || topic.value?.simpleUserInfo.userId === cvk.getUserId()
-      if (!isShown || list.add(floor)) count(1)
+    async add(floor: Floor) {
+      if (order.value === '3' && topic.value?.simpleUserInfo.userId !== cvk.getUserId()) {
+        // Only the author's answers show there.
+        order.value = '1'
+        await nextTick()
+      }
+      const shown = list.add(floor)
+      if (shown === floor) count(1)
+      return shown
     },
     /** An answer is gone. */
     drop(floor: Floor) {
