@@ -12,7 +12,6 @@ declare global {
   }
   interface AppEvents {
     activityChanged: [activity: ActivityRecord]
-    activityPublished: []
   }
 }
 
