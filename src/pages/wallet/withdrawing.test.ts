@@ -180,12 +180,21 @@ test('a corrected name leaves the account that was bound on another phone meanwh
 
 test('the card that stands ticked in the list is the one that a withdrawal goes to', async () => {
   const cards = [{ id: 1, bankName: '招商银行', cardNo: '6225881234567890' }]
-  vi.spyOn(appServerApi, 'getBankCardList').mockResolvedValue({ code: 200, msg: '', data: cards })
+  vi.spyOn(appServerApi, 'getBankCardList').mockImplementation(async () => ({
+    code: 200,
+    msg: '',
+    data: [...cards],
+  }))
   const phone = await openInPhone(WalletWithdraw)
   await phone.tap('提现到银行卡')
   await phone.tap('请选择银行卡')
   expect(phone.top().text()).toContain('✓')
+  cards.push({ id: 2, bankName: '建设银行', cardNo: '6217001234560002' })
+  topPage()!.run('renew')
+  await phone.settled()
+  expect(phone.top().text()).toMatch(/建设银行.*0002.*✓/)
   await phone.tap('关闭')
+  expect(phone.top().text()).toContain('建设银行 (0002)')
   await phone.tap('提现')
   expect(asksPassword(phone)).toBe(true)
 })
