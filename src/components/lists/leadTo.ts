@@ -11,13 +11,13 @@ export const vPlaceOf: ObjectDirective<HTMLElement, object> = {
 /** What the user has made last. Whatever shows only a part of what there is shows this, too. */
 export const lastMade = shallowRef<object>()
 
-/** Brings what the user has just made into sight, wherever it has landed. */
-export async function leadTo(made: object) {
+/** Brings what the user has just made into sight, wherever it has landed, and answers its place. */
+export async function leadTo(made: object): Promise<HTMLElement | undefined> {
   lastMade.value = toRaw(made)
   await nextTick()
   const place = places.get(lastMade.value)
-  if (!place) return
   // Bars lie over both ends of a page.
-  place.style.scrollMarginBlock = '25dvh'
-  place.scrollIntoView({ block: 'nearest' })
+  place?.style.setProperty('scroll-margin-block', '25dvh')
+  place?.scrollIntoView({ block: 'nearest' })
+  return place
 }
