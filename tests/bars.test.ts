@@ -198,8 +198,8 @@ it('leads to the first row of another order, and to what one has just written', 
 
   // Far down, behind many others, and where only the author's answers show.
   for (const [order, words] of [
-    ['默认', '哈巴雪山'],
-    ['楼主', '四姑娘山'],
+    ['默认', '只到过半山腰'],
+    ['楼主', '都想再去一次'],
   ] as const) {
     await top(lin).getByRole('tab', { name: order }).click()
     await top(lin).getByRole('button', { name: '回复', exact: true }).nth(1).waitFor()
@@ -250,7 +250,9 @@ it('leaves a reader at the post from which they come back, however many others h
 }) => {
   await go(lin, 'bar/BarHome?id=1')
   // As in browsers that hold no place by themselves.
-  await lin.addStyleTag({ content: '* { overflow-anchor: none !important }' })
+  await lin.addStyleTag({
+    content: '* { overflow-anchor: none !important } li { content-visibility: visible !important }',
+  })
   const posts = top(lin).getByRole('article')
   await expect
     .poll(async () => {

@@ -1,8 +1,5 @@
 import { nextTick, type Ref, watch } from 'vue'
 
-/** Rows that are drawn only near the screen take their own height a moment after they came. */
-const FRAMES = 3
-
 /**
  * What comes above the rows in sight moves them nowhere. Most browsers see to that themselves; Safari before 27 doesn't.
  * Whoever sees where the list begins sees what is new.
@@ -18,16 +15,10 @@ export function holdPlace(list: Readonly<Ref<HTMLElement | null>>, rows: () => u
       .map((row) => ({ row, top: topOf(row), bottom: row.getBoundingClientRect().bottom }))
       .filter((row) => row.bottom > top && row.top < bottom)
     await nextTick()
-    for (let frame = 0; frame < FRAMES; frame++) {
-      const ways = inSight.filter(({ row }) => row.isConnected).map((one) => topOf(one.row) - one.top)
-      // One of them may have gone to another place in the list.
-      const [way = 0] = ways.sort((a, b) => Math.abs(a) - Math.abs(b))
-      if (way) scroller.scrollTop += way
-      const { scrollTop } = scroller
-      await new Promise(requestAnimationFrame)
-      // The reader goes on, or the browser holds the place.
-      if (scroller.scrollTop !== scrollTop) return
-    }
+    const ways = inSight.filter(({ row }) => row.isConnected).map((one) => topOf(one.row) - one.top)
+    // One of them may have gone to another place in the list.
+    const [way = 0] = ways.sort((a, b) => Math.abs(a) - Math.abs(b))
+    if (way) scroller.scrollTop += way
   })
 }
 
