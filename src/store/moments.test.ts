@@ -43,12 +43,27 @@ test.each<[what: string, act: (id: number) => Promise<unknown>]>([
   expect(moments.takeOld([post(1)])).toEqual([1])
 })
 
+const comment = { momentId: 3, content: '早', createTime: '', sendUser: post(3).userInfo, toUser: null }
+const said = (...ids: number[]) => ({ result: ids.map((id) => ({ ...comment, id })), total: ids.length })
+
 test('a comment that is gone leaves the page when somebody answers it', async () => {
-  const comment = { momentId: 3, content: '早', createTime: '', sendUser: post(3).userInfo, toUser: null }
-  const said = (...ids: number[]) => ({ result: ids.map((id) => ({ ...comment, id })), total: ids.length })
   moments.take([{ ...post(3), comments: said(1, 2, 3) }])
   const now = { ...post(3), comments: { ...said(1), total: 2 } }
   vi.spyOn(momentsApi, 'getMomentDetail').mockResolvedValue({ code: 200, msg: '', data: now })
   await expect(moments.comment({ momentId: 3, content: '早', toUserId: 'chen' })).rejects.toThrow()
   await vi.waitFor(() => expect(moments.get(3)!.comments.result.map(({ id }) => id)).toEqual([1]))
+})
+
+test('what the user has said stays where they have seen it when those before it come', async () => {
+  const shown = () => moments.get(3)!.comments.result.map(({ id }) => id)
+  const first = { ...post(3), comments: { ...said(1, 2), total: 4 } }
+  moments.take([first])
+  vi.spyOn(momentsApi, 'publishMomentComment').mockResolvedValue({ ...comment, id: 5 })
+  await moments.comment({ momentId: 3, content: '早' })
+  const data = said(1, 2, 3, 4, 5)
+  vi.spyOn(momentsApi, 'getMomentComments').mockResolvedValue({ code: 200, msg: '', data })
+  await moments.loadComments(3)
+  expect(shown()).toEqual([1, 2, 5, 3, 4])
+  moments.take([{ ...first, comments: { ...said(1, 2), total: 5 } }])
+  expect(shown()).toEqual([1, 2, 5, 3, 4])
 })

@@ -113,8 +113,9 @@ export const moments = {
     const { data } = await upToDate(() => momentsApi.getMomentComments({ momentId: id, pageNo, pageSize }))
     const post = known.get(id)
     if (!post) return
+    // What the user has said before they came stays where it is.
     const all = new Map([...post.comments.result, ...data.result].map((comment) => [comment.id, comment]))
-    const result = [...all.values()].toSorted((a, b) => a.id - b.id)
+    const result = [...all.values()]
     // Where nothing new comes, somebody has deleted one that is still shown.
     const isAll = result.length === post.comments.result.length
     post.comments = { result, total: isAll ? result.length : data.total }
