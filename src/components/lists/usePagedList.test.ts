@@ -139,6 +139,16 @@ test.each([
   expect(shown()).toBe(all)
 })
 
+test('one’s own row that was there before all others stays before them until it comes', async () => {
+  const { asked, list, shown } = setUp()
+  list.add({ id: 'n', from: {} })
+  await asked[0]!.answer('abc', 5)
+  expect(shown()).toBe('nabc')
+  void list.reload()
+  await asked[1]!.answer('xnabc', 5)
+  expect(shown()).toBe('xnab')
+})
+
 test('an answer from before a like is asked for again, and takes nothing back', async () => {
   const { asked, shown } = setUp()
   await asked[0]!.answer('abc', 3)

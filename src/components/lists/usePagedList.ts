@@ -78,8 +78,7 @@ export function usePagedList<Row extends object, Conditions extends object = obj
       const there = list.rows.find((other) => key(other) === key(row))
       if (there) return there
       const added = reactive(row) as Row
-      const [first] = list.rows
-      if (first) own.set(added, first)
+      own.set(added, list.rows[0])
       list.rows = [added, ...list.rows]
       if (list.total !== undefined) list.total++
       return row
@@ -94,8 +93,8 @@ export function usePagedList<Row extends object, Conditions extends object = obj
     },
   })
 
-  /** what the user has added, with the row that each was put before */
-  const own = new Map<Row, Row>()
+  /** what the user has added, with the row that each was put before, if there was one */
+  const own = new Map<Row, Row | undefined>()
   /** Later pages ask as the first one did. */
   let asked: Conditions
   let pageNo: number
@@ -166,7 +165,8 @@ export function usePagedList<Row extends object, Conditions extends object = obj
     for (const [row, next] of own) {
       const others = rows.filter((other) => other !== row)
       const isThere = list.rows.includes(row) && (list.hasMore || others.length < rows.length)
-      if (isThere) rows = others.toSpliced(Math.max(others.indexOf(next), 0), 0, row)
+      const place = next ? others.indexOf(next) : rows.indexOf(row)
+      if (isThere) rows = others.toSpliced(Math.max(place, 0), 0, row)
       else own.delete(row)
     }
     return rows
