@@ -189,8 +189,16 @@ test('the card that stands ticked in the list is the one that a withdrawal goes 
   await phone.tap('提现到银行卡')
   await phone.tap('请选择银行卡')
   expect(phone.top().text()).toContain('✓')
-  cards.push({ id: 2, bankName: '建设银行', cardNo: '6217001234560002' })
-  topPage()!.run('renew')
+  vi.spyOn(appServerApi, 'addBankCard').mockImplementation(async ({ cardNo, bankName }) => {
+    cards.push({ id: 2, bankName, cardNo })
+    return { code: 200, msg: '', data: undefined }
+  })
+  await phone.tap('使用新卡提现')
+  const fields = phone.top().findAll('input')
+  for (const [i, words] of ['6217001234560002', '建设银行', '林晓雨'].entries())
+    await fields[i]!.setValue(words)
+  await phone.top().get('form').trigger('submit')
+  await vi.waitFor(() => expect(phone.top().text()).toContain('使用新卡提现'))
   await phone.settled()
   expect(phone.top().text()).toMatch(/建设银行.*0002.*✓/)
   await phone.tap('关闭')
