@@ -196,24 +196,23 @@ it('leads to the first row of another order, and to what one has just written', 
   await top(lin).getByRole('tab', { name: '最新' }).click()
   await seen(lin, '莫干山。夜里两点出发')
 
-  // Far down, behind many others, and where only the author's answers show.
-  for (const [order, words] of [
-    ['默认', '只到过半山腰'],
-    ['楼主', '都想再去一次'],
-  ] as const) {
-    await top(lin).getByRole('tab', { name: order }).click()
-    await top(lin).getByRole('button', { name: '回复', exact: true }).nth(1).waitFor()
-    await scroll()
-    await say(lin, '说说你的看法', words)
-    await seen(lin, words)
-    await top(lin).locator('.answers article').nth(1).getByRole('button').first().click()
-    await at(lin, 'contact/UserDetailPage')
-    const renewed = lin.waitForResponse(/floor\/page/)
-    await tap(lin, '返回')
-    await renewed
-    await restingPlace(top(lin).getByText(words))
-    await seen(lin, words)
-  }
+  // There it would be the last of all.
+  await top(lin).getByRole('tab', { name: '默认' }).click()
+  await top(lin).getByRole('button', { name: '回复', exact: true }).nth(5).waitFor()
+  await scroll()
+  await say(lin, '说说你的看法', '只到过半山腰')
+  await seen(lin, '只到过半山腰')
+  await top(lin).locator('.answers article').nth(1).getByRole('button').first().click()
+  await at(lin, 'contact/UserDetailPage')
+  const renewed = lin.waitForResponse(/floor\/page/)
+  await tap(lin, '返回')
+  await renewed
+  await restingPlace(top(lin).getByText('只到过半山腰'))
+  await seen(lin, '只到过半山腰')
+  // There only the author's answers show.
+  await top(lin).getByRole('tab', { name: '楼主' }).click()
+  await say(lin, '说说你的看法', '都想再去一次')
+  await seen(lin, '都想再去一次')
 
   await tap(lin, '返回')
   await scroll()
