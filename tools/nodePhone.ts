@@ -1,12 +1,22 @@
 import { WebSocket } from 'ws'
 import { type KeyValueStore, memoryStore } from '@/base/platformStore'
 import type { PhoneSocket } from '@/host'
+import { SHELF, type Shelf } from '@/host/shelf'
 import { allOperations } from '@/native/im/nativeClient'
 import { Core } from '@/native/im/core'
 import type { Transport } from '@/native/im/transport'
 
 // Outside the build nobody fills in where a log line comes from.
 Reflect.set(globalThis, ['__AT', '__'].join(''), '')
+
+function shelfIn(storage: KeyValueStore): Shelf {
+  const names = () => storage.keys().filter((key) => key.startsWith(SHELF))
+  return {
+    read: async () => new Map(names().map((name) => [name.slice(SHELF.length), String(storage.get(name))])),
+    put: async (texts) => texts.forEach((text, name) => storage.set(SHELF + name, text)),
+    clear: async () => names().forEach(storage.remove),
+  }
+}
 
 /** The IM module on a phone without a window. `app` hears what the module tells. */
 export function nodePhone(given: Partial<Transport> = {}, app: (args: unknown[]) => void = () => {}) {
@@ -42,6 +52,7 @@ export function nodePhone(given: Partial<Transport> = {}, app: (args: unknown[])
       onLeave: (listener) => void (leave = listener),
       ...given,
       storage: reached,
+      shelf: shelfIn(reached),
     },
     (args) => {
       const [name, ...values] = args

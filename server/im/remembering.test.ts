@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { memoryStore } from '../../src/base/platformStore'
+import { type KeyValueStore, memoryStore } from '../../src/base/platformStore'
 import type { PhoneSocket } from '../../src/host'
 import type { nodePhone } from '../../tools/nodePhone'
 import { testPhones } from './testPhones'
@@ -20,8 +20,14 @@ function opened(storage = memoryStore(), given: Parameters<typeof nodePhone>[0] 
 }
 const connected = (phone: Phone) => vi.waitFor(() => expect(phone.isConnected()).toBe(true))
 
-/** A phone that gets no line. */
-const inTunnel = { openSocket: (): PhoneSocket => ({ send() {}, close() {}, onOpen() {}, onMessage() {}, onClose() {} }) } // prettier-ignore
+const noLine = { openSocket: (): PhoneSocket => ({ send() {}, close() {}, onOpen() {}, onMessage() {}, onClose() {} }) } // prettier-ignore
+
+/** A phone that gets no line, once it has found what it knows: then it says again how things stand. */
+async function inTunnel(storage: KeyValueStore, given = {}) {
+  const phone = opened(storage, { ...noLine, ...given })
+  await vi.waitFor(() => expect(phone.told.filter(([name]) => name === 'onConnectionStatusChange')).toHaveLength(2)) // prettier-ignore
+  return phone
+}
 
 const said = (phone: Phone) =>
   phone
@@ -43,7 +49,7 @@ async function usedPhone() {
 
 test('without a line the phone knows what it knew, and what is done then is true later', async () => {
   const { im, storage } = await usedPhone()
-  const off = opened(storage, inTunnel)
+  const off = await inTunnel(storage)
   expect(said(off)).toEqual(['一', '二', '三'])
   expect(off.getUserInfo('an', false, '')).toMatchObject({ displayName: 'an' })
   expect(off.getConversationInfo(chat('an')).unreadCount.unread).toBe(3)
@@ -52,8 +58,10 @@ test('without a line the phone knows what it knew, and what is done then is true
   void off.sendMessage(chat('an'), text('四'), [], 0, vi.fn(), vi.fn())
   off.close()
 
+  const later = await inTunnel(storage)
+  expect(said(later)).toEqual(['一', '二', '四…'])
+  later.close()
   const on = opened(storage)
-  expect(said(on)).toEqual(['一', '二', '四…'])
   await connected(on)
   await vi.waitFor(() => expect(said(on)).toEqual(['一', '二', '四']))
   const fresh = opened()
@@ -73,17 +81,17 @@ test('what came while the app was off is told to nobody as news, and is there', 
   await vi.waitFor(() => expect(heard()).toHaveLength(1))
 })
 
-test.each<[string, (storage: ReturnType<typeof memoryStore>) => void, object?]>([
-  ['has been cut off', (storage) => storage.set('spare:im', '{"form":')],
-  ['was written by another build', (storage) => storage.set('spare:im', '{"form":"0"}')],
-  ['lacks a part', (storage) => storage.set('spare:im:7', '{"messages":[nu')],
-  ['holds rows that are none', (storage) => storage.set('spare:im:7', '{"messages":[{}]}')],
+test.each<[string, (storage: KeyValueStore) => void, object?]>([
+  ['has been cut off', (storage) => storage.set('~im', '{"form":')],
+  ['was written by another build', (storage) => storage.set('~im', '{"form":"0"}')],
+  ['lacks a part', (storage) => storage.set('~im 0', '{"messages":[nu')],
+  ['holds rows that are none', (storage) => storage.set('~im 0', '{"messages":[{}]}')],
   ['was kept while the phone had the IM module', () => {}, { overHttp: true }],
 ])('a copy that %s is as good as none', async (_, spoil, now) => {
   const { storage } = await usedPhone()
   spoil(storage)
+  expect((await inTunnel(storage, now)).getConversationInfos([0], [0])).toEqual([])
   const phone = opened(storage, now)
-  expect(phone.getConversationInfos([0], [0])).toEqual([])
   await connected(phone)
   expect(said(phone)).toEqual(['一', '二', '三'])
 })
@@ -102,19 +110,19 @@ test('new data under the same phone takes the place of what was known', async ()
 
 test('whoever finds a phone from which somebody has signed out finds no messages there', async () => {
   const { storage } = await usedPhone()
-  const phone = opened(storage)
-  expect(storage.keys().join()).toContain('spare')
+  const phone = await inTunnel(storage)
+  expect(storage.keys().join()).toContain('~')
   phone.disconnect()
   expect(storage.keys().map((key) => storage.get(key))).toEqual([phone.getClientId()])
 })
 
 test('what waits for a line lists nothing on a phone that knows nobody yet', async () => {
   const { storage } = await usedPhone()
-  const before = opened(storage, inTunnel)
+  const before = await inTunnel(storage)
   void before.sendMessage(chat('an'), text('四'), [], 0, vi.fn(), vi.fn())
   before.disconnect()
+  expect((await inTunnel(storage)).getConversationInfos([0], [0])).toEqual([])
   const phone = opened(storage)
-  expect(phone.getConversationInfos([0], [0])).toEqual([])
   await connected(phone)
   await vi.waitFor(() => expect(said(phone)).toEqual(['一', '二', '三', '四']))
 })
@@ -125,11 +133,29 @@ test('a message that has just arrived is there after the app was killed, also wi
   await connected(phone)
   await phone.sendMessage(chat('an'), text('四'), [], 0, vi.fn(), vi.fn())
   phone.close()
-  expect(said(opened(storage, inTunnel))).toEqual(['一', '二', '三', '四…'])
+  expect(said(await inTunnel(storage))).toEqual(['一', '二', '三', '四…'])
   const again = opened(storage)
   await connected(again)
   await vi.waitFor(() => expect(said(again)).toEqual(['一', '二', '三', '四']))
   expect(im.changes('an', 0)!.split('四')).toHaveLength(2)
+})
+
+test('a copy for which there is no room costs the phone nothing but the copy', async () => {
+  const { storage } = await usedPhone()
+  const full = { ...storage }
+  full.set = (key, value) => {
+    if (key.startsWith('~')) throw new Error('the quota is exceeded')
+    storage.set(key, value)
+  }
+  const phone = opened(full)
+  await connected(phone)
+  await phone.sendMessage(chat('an'), text('四'), [], 0, vi.fn(), vi.fn())
+  phone.leave()
+  await vi.waitFor(() => expect(storage.keys()).toEqual(['im-client:a']))
+  phone.close()
+  const again = opened(storage)
+  await connected(again)
+  expect(said(again)).toEqual(['一', '二', '三', '四'])
 })
 
 test('however much somebody has been sent, what is kept of it stays small', async () => {
@@ -150,6 +176,6 @@ test('however much somebody has been sent, what is kept of it stays small', asyn
   phone.close()
   const kept = storage.keys().map((key) => storage.get(key)).join('') // prettier-ignore
   expect(kept.length).toBeLessThan(500_000)
-  const off = opened(storage, inTunnel)
+  const off = await inTunnel(storage)
   expect(off.getConversationInfos([1], [0]).map(({ lastMessage }) => lastMessage?.content.searchableContent?.length)).toEqual(Array(100).fill(1000)) // prettier-ignore
 })

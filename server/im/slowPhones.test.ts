@@ -72,8 +72,10 @@ test('who has much gets in over a line that is cut again and again, and misses n
   })
   phone.connect(phones.host, 'me', 'me')
   const heard = () => phone.getMessages({ ...chat, target: 'an' }, [], 0, true, 20, '')
-  await vi.waitFor(() => expect(heard().map(({ content }) => content.searchableContent)).toEqual(said))
-  expect(said.length).toBeGreaterThan(4)
+  await vi.waitFor(() => {
+    expect(said.length).toBeGreaterThan(4)
+    expect(heard().map(({ content }) => content.searchableContent)).toEqual(said)
+  })
   expect(frames).toBeLessThan(60)
   for (let n = 0; n < 80; n++) expect(phone.getGroupInfo(`g${n}`, false)).toMatchObject({ name: '群' })
 })

@@ -9,9 +9,6 @@ export interface KeyValueStore {
   clear(isMeant: (key: string) => boolean): void
 }
 
-/** What lies under a name that begins so can be had anew: it goes when there is no room for the rest. */
-export const SPARE = 'spare:'
-
 export function memoryStore(): KeyValueStore {
   const values = new Map<string, unknown>()
   return {

@@ -1,3 +1,4 @@
+export { type Shelf, shelf } from './shelf'
 export { appVisible, onAppHide, onAppShow } from './appLife'
 export type { EventChannel, PageListeners } from './channel'
 export { playSound, ring, vibrate } from './cues'

@@ -22,6 +22,8 @@ vi.mock('./database', () => ({
   },
 }))
 
+vi.stubGlobal('IDBKeyRange', { upperBound() {} })
+
 test('what there is no room for keeps nothing else out, is told once, and is written when there is room', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const storage = await openStorage()
@@ -39,18 +41,6 @@ test('what there is no room for keeps nothing else out, is told once, and is wri
   storage.remove('token')
   await vi.waitFor(() => expect([...disk.kept.keys()]).toEqual(['lists', photo]))
   expect((await openStorage()).get('lists')).toBe(storage.get('lists'))
-})
-
-test('what can be had anew goes without a word when there is no room, and makes some for the rest', async () => {
-  disk.kept = new Map(Object.entries({ 'spare:a': 'x'.repeat(30), 'spare:b': 'x'.repeat(10) }))
-  disk.room = 45
-  const storage = await openStorage()
-  storage.set('spare:b', 'x'.repeat(20))
-  storage.set('token', 'abc')
-  await vi.waitFor(() => expect([...disk.kept]).toEqual([['token', 'abc']]))
-  expect(storage.keys()).toEqual(['token'])
-  expect(dialogs.questions).toHaveLength(1)
-  disk.room = Infinity
 })
 
 test('each value is under its own key, whatever another window does meanwhile', async () => {

@@ -1,14 +1,16 @@
-import { type KeyValueStore, SPARE } from '@/base/platformStore'
+import { type KeyValueStore } from '@/base/platformStore'
 import { inStore } from './database'
 import { deleteFilesIn, keepHeld } from './files'
 import { notKept } from './notKept'
+import { SHELF } from './shelf'
 
-/** Reads all that the phone keeps, so that the app can read and write at once; changes are written behind it. */
+/** Reads all that the app needs to start, so that it can read and write at once; changes are written behind it. */
 export async function openStorage(): Promise<KeyValueStore> {
+  const atStart = IDBKeyRange.upperBound(SHELF)
   let values!: IDBRequest<unknown[]>
   const keys = await inStore('values', 'readonly', (store) => {
-    values = store.getAll()
-    return store.getAllKeys()
+    values = store.getAll(atStart)
+    return store.getAllKeys(atStart)
   })
   const kept = new Map(keys.map((key, i) => [String(key), values.result[i]]))
 
@@ -34,12 +36,7 @@ export async function openStorage(): Promise<KeyValueStore> {
         notKept(error)
       })
     }
-    await writeAll(keys).catch(async () => {
-      const spare = [...new Set([...keys, ...kept.keys()])].filter((key) => key.startsWith(SPARE))
-      for (const key of spare) kept.delete(key)
-      await writeAll(spare).catch(() => {})
-      await Promise.all(keys.filter((key) => !spare.includes(key)).map(write))
-    })
+    await writeAll(keys).catch(() => Promise.all(keys.map(write)))
     await keepHeld()
   }
 

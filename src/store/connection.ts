@@ -7,6 +7,7 @@ import { type ClientEvents, type ClientListeners, ConnectionStatus, cvk, EventTy
 import { pushClientId } from '@/host'
 import { imManager } from '@/im/imManager'
 import { _loadSelfUserInfo, contactLists } from './contacts'
+import { loadConversationCache } from './conversationCache'
 import { _loadDefaultConversationList } from './conversations'
 import { handlers } from './events'
 import { oneAFrame } from './frame'
@@ -24,8 +25,6 @@ const refusals: Record<number, [why: 'refused' | 'kicked-off' | 'closed', text: 
   [ConnectionStatus.ConnectionStatusLogout]: ['refused', '你已退出登录'],
 }
 
-const CONNECTED = ConnectionStatus.ConnectionStatusConnected
-
 declare global {
   interface StorageItems {
     last_connection_time: string
@@ -41,9 +40,11 @@ function onConnectionStatus(status: number) {
   miscState.connectionStatus = status
   const refusal = refusals[status]
   if (refusal) return session.end(...refusal)
-  if (status !== CONNECTED) return
+  const isConnected = status === ConnectionStatus.ConnectionStatusConnected
+  // Mostly the phone knows them from the last time: everybody has a friend, if only the file helper.
+  if (!isLoaded && (isConnected || cvk.getMyFriendList().length)) loadLists()
+  if (!isConnected) return
   setStorageItem('last_connection_time', String(Date.now()))
-  if (!isLoaded) loadLists()
   refreshSenders()
   followEnd()
   watchAgain()
@@ -54,11 +55,16 @@ function onConnectionStatus(status: number) {
 /** Once a session has read its lists, events tell what changes in them, also what did while the line was lost. */
 let isLoaded = false
 
-/** They are there with the connection, and mostly before: then the phone knows them from the last time. */
 function loadLists() {
-  _loadDefaultConversationList()
-  isLoaded = !!conversationState.conversationInfoList.length || miscState.connectionStatus === CONNECTED
-  if (isLoaded) oneAFrame([_loadSelfUserInfo, ...contactLists, loadGifts])
+  isLoaded = true
+  followEnd()
+  const loadChats = () => void _loadDefaultConversationList()
+  const others = [...contactLists, loadGifts]
+  // As long as the kept picture shows, it has time until the next frame: this one has taken in what the phone knows.
+  if (conversationState.conversationInfoList.length)
+    return oneAFrame([_loadSelfUserInfo, loadChats, ...others])
+  loadChats()
+  oneAFrame([_loadSelfUserInfo, ...others])
 }
 
 const loadGifts = () =>
@@ -66,11 +72,11 @@ const loadGifts = () =>
 
 function begin({ userId, imToken }: Identity) {
   isLoaded = false
+  conversationState.conversationInfoList = loadConversationCache()
   miscState.enableNotificationMessageDetail = (getStorageItem(`${userId}-notificationDetail`) ?? '1') === '1'
   imManager.initialize()
   for (const [event, handler] of events) imManager.on(event, handler)
   void imManager.connect(userId, imToken)
-  loadLists()
   void registerForPush()
 }
 

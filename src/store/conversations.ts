@@ -11,11 +11,12 @@ import {
   type UserInfo,
 } from '@/cvk'
 import { publicRooms } from '@/im/publicRooms'
+import { saveSoon } from './conversationCache'
 import { beforeFrame } from './frame'
 import { _patchMessage } from './messages'
 import { removeUpTo } from './openMessages'
 import type { ChatTarget, ListedConversation } from './records'
-import { conversationState as state } from './state'
+import { conversationState as state, isConnected } from './state'
 
 const { Single, Group, ChatRoom, Channel } = ConversationType
 
@@ -76,6 +77,11 @@ function order(a: ListedConversation, b: ListedConversation) {
   return Number(b.top > 0) - Number(a.top > 0) || b.timestamp - a.timestamp
 }
 
+function show(list: ListedConversation[]) {
+  state.conversationInfoList = list
+  saveSoon()
+}
+
 function showIfOpen(info: ListedConversation) {
   if (!isOpen(info.conversation)) return
   state.currentConversationInfo = info
@@ -85,11 +91,13 @@ function showIfOpen(info: ListedConversation) {
 /** Reads the whole list. */
 export async function _loadDefaultConversationList() {
   const infos = cvk.getConversationList([Single, Group, Channel], [0])
+  // Before the phone has found what it knows, an empty answer says nothing.
+  if (!infos.length && !isConnected()) return
   const targets = (kind: ConversationType) =>
     infos.flatMap(({ conversation: { type, target } }) => (type === kind ? [target] : []))
   const users = new Map(cvk.getUserInfos(targets(Single)).map((user) => [user.uid, user]))
   const groups = new Map(cvk.getGroupInfos(targets(Group)).map((group) => [group.target, group]))
-  state.conversationInfoList = infos.map((info) => _patchConversationInfo(info, users, groups)).sort(order)
+  show(infos.map((info) => _patchConversationInfo(info, users, groups)).sort(order))
   state.conversationInfoList.forEach(showIfOpen)
 }
 
@@ -124,12 +132,10 @@ function reloadTouched() {
     if (left.has(key) || listable) left.set(key, info)
   }
   touched.clear()
-  state.conversationInfoList = [...left.values()].sort(order)
+  show([...left.values()].sort(order))
 }
 
 export function dropFromList(conversation: Conversation) {
   touched.delete(conversationId(conversation))
-  state.conversationInfoList = state.conversationInfoList.filter(
-    (info) => !conversation.equal(info.conversation),
-  )
+  show(state.conversationInfoList.filter((info) => !conversation.equal(info.conversation)))
 }

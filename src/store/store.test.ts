@@ -34,6 +34,8 @@ let joined: () => void
 let unread: number
 /** the user has deleted all messages up to this one */
 let clearedUid: number
+/** whether the phone has found what it knows */
+let isKnown: boolean
 
 /** Messages from this number on wait for a connection. */
 const UNSENT = 9000
@@ -70,10 +72,12 @@ beforeEach(() => {
   name = '名'
   atHand = 20
   clearedUid = 0
+  isKnown = false
   unread = 1
   im = installImDouble({
     getUserId: () => 'me',
     connect: () => Date.now() / 1000,
+    getMyFriendList: () => (isKnown ? ['bob'] : []),
     getUserInfo: (uid) => ({ uid, displayName: name + uid }),
     getUserInfos: (uids: string[]) => uids.map((uid) => ({ uid, displayName: name + uid })),
     getGroupInfo: (target) => ({ target, name: '船员', portrait: 'p' }),
@@ -362,14 +366,40 @@ test('leaving one group closes no other chat', async () => {
   expect(store.state.conversation.currentConversationInfo).toBeNull()
 })
 
-test('what the phone knows shows before there is a connection, and is read once', async () => {
+test('the list as last known shows before there is a connection', async () => {
+  receive(bob, 5)
+  await vi.advanceTimersByTimeAsync(1200)
+  im.notify('onConnectionStatusChange', -1)
+  const picture = cacheManager.getItem('cached_conversation_list')
   session.end('unauthorized')
   expect(rows()).toEqual([])
+  // The end of a session leaves no message on the phone, that of the app does.
+  cacheManager.setItem('userId', me.userId)
+  expect(cacheManager.getItem('cached_conversation_list')).toBeNull()
+  cacheManager.setItem('cached_conversation_list', picture)
+  held = { bob: [], crew: [] }
+  session.begin(me)
+  expect(targets()).toEqual(['bob', 'crew'])
+  const { lastMessage, conversation } = rows()[0]
+  expect(lastMessage?.messageContent.digest(lastMessage)).toBe('5')
+  expect(conversation.equal(bob)).toBe(true)
+  expect(conversation._target._displayName).toBe('名bob')
+
+  // a failed look-up is no empty list
+  await store._loadDefaultConversationList()
+  expect(targets()).toHaveLength(2)
+})
+
+test('what the phone knows is read before there is a connection, and once', async () => {
+  session.end('unauthorized')
   im.notify('onConnectionStatusChange', -1)
   im.calls.length = 0
   session.begin(me)
+  expect(rows()).toEqual([])
+  isKnown = true
+  im.notify('onConnectionStatusChange', 0)
+  await frame()
   expect(targets()).toEqual(['crew', 'bob'])
-  expect(rows()[1]!.conversation._target._displayName).toBe('名bob')
   im.notify('onConnectionStatusChange', CONNECTED)
   await frame()
   expect(im.called('getConversationInfos')).toHaveLength(1)
@@ -390,7 +420,6 @@ test.each<[string, () => void]>([
   [
     'another user',
     () => {
-      installImDouble()
       session.begin({ userId: 'eve', token: 't', imToken: 'i' })
       im.notify('onConnectionStatusChange', 0)
     },

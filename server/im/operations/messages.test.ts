@@ -197,7 +197,7 @@ test('what was written without a connection outlasts a reload and arrives once, 
   await vi.waitFor(() => expect(written().map(({ status }) => status)).toEqual([1, 1, 1, 1]))
   expect(written().map(({ messageId }) => messageId)).toEqual(ids)
   an.leave()
-  expect(storage.keys().join()).not.toContain('outbox')
+  await vi.waitFor(() => expect(storage.keys().join()).not.toContain('outbox'))
 })
 
 test('events that come again, in any order, change nothing', async () => {

@@ -6,7 +6,7 @@ import type { Transport } from './transport'
 
 afterEach(() => void vi.useRealTimers())
 
-test('goes by the server’s clock, as each frame tells it, also after the phone’s was set', () => {
+test('goes by the server’s clock, as each frame tells it, also after the phone’s was set', async () => {
   const started = 1_800_000_000_000
   vi.useFakeTimers({ now: started })
   const socket: PhoneSocket = { send() {}, close() {}, onOpen() {}, onMessage() {}, onClose() {} }
@@ -15,6 +15,7 @@ test('goes by the server’s clock, as each frame tells it, also after the phone
       phone: 'a',
       platform: 5,
       storage: memoryStore(),
+      shelf: { read: async () => new Map() },
       openSocket: () => socket,
       onReturn() {},
       onLeave() {},
@@ -22,6 +23,7 @@ test('goes by the server’s clock, as each frame tells it, also after the phone
     () => {},
   )
   core.connect('', 'lin', 'token')
+  await vi.advanceTimersByTimeAsync(0)
   const hear = (now: number) => socket.onMessage(JSON.stringify({ t: 'ping', now, newest: 1 }))
 
   hear(started + 180_000)

@@ -70,6 +70,8 @@ export class Core implements CallLine {
   /** whether the app has been started and there has been no connection yet */
   private isAnew = true
   private kept: KeptCopy
+  /** while what was kept is being read */
+  private recalling?: object
   private questions = new Questions((frame) => this.line.send(frame))
   private events = new Emitter<{ [Kind in keyof Heard]: [news: Heard[Kind]] }>()
   /** Hears what is new of a kind, once a frame: of rows those that are new or differ from the ones held. */
@@ -88,8 +90,7 @@ export class Core implements CallLine {
     this.kept = new KeptCopy({
       transport,
       present: () => this.present(),
-      // It is always in one of the two: what the server has answered leaves the outbox in the same moment.
-      written: () => this.sender.outbox.forgetAnswered(),
+      writing: () => this.sender.outbox.letGo(),
     })
     this.sender = new Sender({
       transport,
@@ -124,24 +125,27 @@ export class Core implements CallLine {
 
   /** For the user who is connected already, a lost connection is tried at once. */
   connect(host: string, userId: string, token: string) {
-    if (userId === this.me && token === this.token && this.line.isOn) return this.line.hurry()
-    if (userId !== this.me) {
-      this.become(userId)
-      this.recall()
-    }
+    if (userId === this.me && token === this.token && this.isTrying) return this.line.hurry()
     this.host = host
     this.token = token
-    this.line.start()
+    if (userId !== this.me) {
+      this.become(userId)
+      this.setStatus(Status.Connecting)
+      void this.recall()
+    } else if (!this.recalling) this.line.start()
+  }
+
+  private get isTrying() {
+    return !!this.recalling || this.line.isOn
   }
 
   /** `forGood`: the phone signs out, and its tokens are of no use to anybody any more. */
   disconnect(forGood = false) {
     const { host, me, token } = this
-    if (forGood && this.line.isOn) endSignIn(() => this.transport.openSocket(host, me), token)
+    if (forGood && this.isTrying) endSignIn(() => this.transport.openSocket(host, me), token)
     this.line.stop()
-    // Whoever finds the phone now finds no messages on it.
     this.kept.forget()
-    this.sender.outbox.forgetAnswered()
+    this.sender.outbox.letGo()()
     this.become('')
     this.setStatus(Status.Unconnected)
   }
@@ -202,6 +206,7 @@ export class Core implements CallLine {
     this.me = userId
     this.newest = undefined
     this.isAnew = true
+    this.recalling = undefined
     this.parts = []
     this.copy.clear()
     this.copy.me = userId
@@ -210,17 +215,23 @@ export class Core implements CallLine {
   }
 
   /** Goes on from what the phone knew when the app ran last; what can't be read is as good as nothing. */
-  private recall() {
+  private async recall() {
+    const mine = (this.recalling = {})
     try {
-      const state = this.kept.read(this.me)
-      if (!state) return
-      this.copy.goOn(state)
-      this.newest = state.newest
-      this.data = state.data
+      const state = await this.kept.read(this.me)
+      if (this.recalling !== mine) return
+      if (state) this.copy.goOn(state)
+      this.newest = state?.newest
+      this.data = state?.data
     } catch (error) {
+      if (this.recalling !== mine) return
       logAt('warn', __AT__, 'what was kept cannot be read', error)
       this.copy.clear()
     }
+    this.recalling = undefined
+    // The app hears once more how things stand: now it can read its lists.
+    this.raise('onConnectionStatusChange', this.status)
+    this.line.start()
   }
 
   private present(): State | undefined {

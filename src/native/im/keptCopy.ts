@@ -1,22 +1,23 @@
-import { SPARE } from '@/base/platformStore'
+import { logAt } from '@/base/log'
 import { conversationId, type State, whole } from './protocol'
 import type { Transport } from './transport'
 
 /** Changes with the rows: what was kept in another form is of no use. */
 const FORM = 1
-const BOXES = 64
-const HEAD = `${SPARE}im`
+const HEAD = 'im'
+/** So many rows lie together: browsers read few large texts sooner than many small ones. */
+const ROWS = 400
 
 /** It is written once nothing has come for a moment, and in a busy hour once in a while. */
 const MOMENT = 1000
 const WHILE = 20_000
 
 interface Ends {
-  transport: Pick<Transport, 'storage' | 'whenFree' | 'onLeave' | 'overHttp'>
+  transport: Pick<Transport, 'shelf' | 'whenFree' | 'onLeave' | 'overHttp'>
   /** What the phone knows now, if it knows anything. */
   present(): State | undefined
-  /** What is stored here goes to the disk together with it. */
-  written(): void
+  /** What it knows now is being written; hears when that is on the disk. */
+  writing(): () => void
 }
 
 /**
@@ -28,71 +29,88 @@ export class KeptCopy {
   /** as it was read or written last */
   private last: State | undefined
   private due?: { since: number; timer: ReturnType<typeof setTimeout> }
+  private hasRoom = true
 
   constructor(private ends: Ends) {
-    ends.transport.onLeave(() => this.due && this.write())
+    ends.transport.onLeave(() => this.due && void this.write())
   }
 
   /** Nothing when it was kept for somebody else, or in another form; fails when it can't be read. */
-  read(userId: string): State | undefined {
-    const { storage, overHttp } = this.ends.transport
+  async read(userId: string): Promise<State | undefined> {
+    const { shelf, overHttp } = this.ends.transport
     // Without the module a phone has settings that the server doesn't know.
     this.form = `${FORM} ${overHttp ? 'http' : 'im'} ${userId}`
-    const head = JSON.parse(String(storage.get(HEAD)))
-    if (head?.form !== this.form) return undefined
-    const boxes = Array.from({ length: BOXES }, (_, i) => storage.get(placeOf(i)))
-    return (this.last = whole(JSON.parse(`[${boxes.filter(Boolean)}]`), head.state))
+    const texts = await shelf.read()
+    const { form, boxes, state } = JSON.parse(texts.get(HEAD) ?? '{}')
+    if (form !== this.form) return undefined
+    const parts = Array.from({ length: boxes }, (_, i) => JSON.parse(texts.get(nameOf(i))!))
+    return (this.last = whole(parts, state))
   }
 
   writeSoon() {
     const { since = Date.now(), timer } = this.due ?? {}
     clearTimeout(timer)
-    const write = () => this.ends.transport.whenFree(() => this.write())
+    const write = () => this.ends.transport.whenFree(() => void this.write())
     this.due = { since, timer: setTimeout(write, Math.min(MOMENT, since + WHILE - Date.now())) }
   }
 
+  /** Whoever finds the phone now finds no messages on it. */
   forget() {
-    const { storage } = this.ends.transport
     this.last = undefined
-    for (const key of storage.keys()) if (key.startsWith(HEAD)) storage.remove(key)
-    this.ends.written()
+    this.ends.transport.shelf.clear().catch((error) => logAt('error', __AT__, 'the copy stays', error))
   }
 
-  private write() {
+  private async write() {
     clearTimeout(this.due?.timer)
     this.due = undefined
     const state = this.ends.present()
-    const hadNoRoom = this.last && !this.ends.transport.storage.get(HEAD)
-    if (state && !hadNoRoom) this.put(state)
-    this.ends.written()
+    if (!state) return
+    const written = this.ends.writing()
+    if (this.hasRoom) await this.put(state)
+    written()
   }
 
-  private put(state: State) {
-    const { storage } = this.ends.transport
-    const before = this.last && inBoxes(this.last)
-    inBoxes(state).forEach(({ lists, content }, i) => {
-      const known = before?.[i]!.content
-      if (known?.length === content.length && content.every((row, n) => row === known[n])) return
-      storage.set(placeOf(i), JSON.stringify(lists))
-    })
+  /** Without room there is none until the app's next start, which then fetches everything anew. */
+  private async put(state: State) {
+    const { shelf } = this.ends.transport
+    const texts = this.newIn(state)
     this.last = state
-    const empty = Object.entries(state).map(([kind, value]) => [kind, Array.isArray(value) ? [] : value])
-    storage.set(HEAD, JSON.stringify({ form: this.form, state: Object.fromEntries(empty) }))
+    await shelf.put(texts).catch((error) => {
+      logAt('warn', __AT__, 'there is no room for the copy', error)
+      this.hasRoom = false
+      this.forget()
+    })
+  }
+
+  private newIn(state: State) {
+    const boxes = inBoxes(state)
+    const before = this.last && inBoxes(this.last)
+    const head = Object.entries(state).map(([kind, value]) => [kind, Array.isArray(value) ? [] : value])
+    const texts = new Map<string, string>()
+    texts.set(HEAD, JSON.stringify({ form: this.form, boxes: boxes.length, state: Object.fromEntries(head) }))
+    boxes.forEach(({ lists, content }, i) => {
+      const known = before?.length === boxes.length ? before[i]!.content : undefined
+      const isSame = known?.length === content.length && content.every((row, n) => row === known[n])
+      if (!isSame) texts.set(nameOf(i), JSON.stringify(lists))
+    })
+    return texts
   }
 }
 
-const placeOf = (box: number) => `${HEAD}:${box}`
+const nameOf = (box: number) => `${HEAD} ${box}`
 
 function inBoxes(state: State) {
-  const boxes = Array.from({ length: BOXES }, () => ({
+  const all = Object.entries(state).filter(([, rows]) => Array.isArray(rows))
+  const count = all.reduce((sum, [, rows]) => sum + rows.length, 0)
+  // Seldom another number than before: then all are written again.
+  const boxes = Array.from({ length: 2 ** Math.floor(Math.log2(Math.max(1, count / ROWS))) }, () => ({
     lists: {} as Record<string, unknown[]>,
     /** all that is in them: rows are replaced when they change */
     content: [] as unknown[],
   }))
-  for (const [kind, rows] of Object.entries(state)) {
-    if (!Array.isArray(rows)) continue
+  for (const [kind, rows] of all) {
     for (const row of rows) {
-      const { lists, content } = boxes[boxOf(row)]!
+      const { lists, content } = boxes[numberOf(row) % boxes.length]!
       ;(lists[kind] ??= []).push(row)
       content.push(kind === 'joined' ? conversationId(row) : row)
     }
@@ -100,9 +118,10 @@ function inBoxes(state: State) {
   return boxes
 }
 
-function boxOf({ conversation, groupId, channelId, target, uid, key }: Record<string, any>) {
+/** The same for all that is about the same. */
+function numberOf({ conversation, groupId, channelId, target, uid, key }: Record<string, any>) {
   const about = String(conversation?.target ?? groupId ?? channelId ?? target ?? uid ?? key)
   let number = 0
   for (let i = Math.max(0, about.length - 4); i < about.length; i++) number = 7 * number + about.charCodeAt(i)
-  return number % BOXES
+  return number
 }

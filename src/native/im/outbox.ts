@@ -89,8 +89,10 @@ export class Outbox {
     this.take(key)
   }
 
-  forgetAnswered() {
-    for (const key of this.answered) this.remove(key)
+  /** Gives what deletes all that is answered by now, which is to wait until the phone's copy has it on the disk. */
+  letGo() {
+    const keys = [...this.answered]
+    return () => keys.forEach((key) => this.answered.has(key) && this.remove(key))
   }
 
   private take(key: number) {

@@ -15,6 +15,8 @@ import {
   type PhoneSocket,
   pickFile,
   sendable,
+  type Shelf,
+  shelf,
   thumbnailOf,
   uploadFile,
 } from '@/host'
@@ -31,6 +33,8 @@ export interface Transport {
   phone: string
   platform: number
   storage: KeyValueStore
+  /** Where the module keeps what it can have anew: texts by their names. */
+  shelf: Shelf
   openSocket(host: string, userId: string): PhoneSocket
   /** The server is asked over HTTP: calls and drafts don't get through. */
   overHttp?: boolean
@@ -58,9 +62,6 @@ function moveIn() {
     platformStore.set(name, localStorage[name])
     localStorage.removeItem(name)
   }
-  // And a picture of the list, which the copy has made needless.
-  for (const key of platformStore.keys().filter((key) => key.endsWith(':cached_conversation_list')))
-    platformStore.remove(key)
 }
 
 export function browserTransport(): Transport {
@@ -71,6 +72,7 @@ export function browserTransport(): Transport {
       return Config.getCVKPlatform()
     },
     storage: platformStore,
+    shelf,
     overHttp: !hasImModule(),
     openSocket(host, userId) {
       if (!hasImModule()) return socketOverHttp(userId)
