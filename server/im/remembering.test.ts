@@ -2,7 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { type KeyValueStore, memoryStore } from '../../src/base/platformStore'
 import type { PhoneSocket } from '../../src/host'
 import type { nodePhone } from '../../tools/nodePhone'
-import { testPhones } from './testPhones'
+import { switchOff, testPhones } from './testPhones'
 import { testServer } from './testServer'
 
 type Phone = ReturnType<Awaited<ReturnType<typeof testPhones>>['phone']>
@@ -42,8 +42,7 @@ async function usedPhone() {
   const storage = memoryStore()
   const phone = opened(storage)
   await connected(phone)
-  phone.leave()
-  phone.close()
+  await switchOff(phone, storage)
   return { im, storage }
 }
 
@@ -172,8 +171,7 @@ test('however much somebody has been sent, what is kept of it stays small', asyn
   for (const { conversation } of phone.getConversationInfos([1], [0])) {
     await phone.getMessagesV2(conversation, 0, true, 20, '')
   }
-  phone.leave()
-  phone.close()
+  await switchOff(phone, storage)
   const kept = storage.keys().map((key) => storage.get(key)).join('') // prettier-ignore
   expect(kept.length).toBeLessThan(500_000)
   const off = await inTunnel(storage)

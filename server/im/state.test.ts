@@ -3,7 +3,7 @@ import { WebSocket } from 'ws'
 import { memoryStore } from '../../src/base/platformStore'
 import { NEWEST_MESSAGES, RECALL_NOTICE } from '../../src/native/im/protocol'
 import { type nodePhone, phoneSocket } from '../../tools/nodePhone'
-import { testPhones } from './testPhones'
+import { switchOff, testPhones } from './testPhones'
 import { testServer } from './testServer'
 
 type Phone = ReturnType<Awaited<ReturnType<typeof testPhones>>['phone']>
@@ -57,8 +57,7 @@ async function knowledge(phone: Phone, people: string[], groups: string[]) {
 
 /** The app was closed meanwhile, and goes on from what its phone has kept. */
 async function off(phone: Phone, work: () => void) {
-  phone.leave()
-  phone.close()
+  await switchOff(phone, storage)
   work()
   return opened('me', { storage })
 }

@@ -1,7 +1,18 @@
 import type { AddressInfo } from 'node:net'
+import { expect, vi } from 'vitest'
 import { WebSocketServer } from 'ws'
+import type { KeyValueStore } from '../../src/base/platformStore'
 import { nodePhone } from '../../tools/nodePhone'
 import type { ImServer } from '.'
+
+/** Closes the app after its phone has kept what it knows: the first time it has to fetch how. */
+export async function switchOff(phone: ReturnType<typeof nodePhone>, storage: KeyValueStore) {
+  await vi.waitFor(() => {
+    phone.leave()
+    expect(storage.keys()).toContain('~im')
+  })
+  phone.close()
+}
 
 /** Phones that reach a server over real sockets. Their users' names are their tokens. */
 export async function testPhones(im: ImServer) {

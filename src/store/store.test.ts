@@ -369,6 +369,7 @@ test('leaving one group closes no other chat', async () => {
 test('the list as last known shows before there is a connection', async () => {
   receive(bob, 5)
   await vi.advanceTimersByTimeAsync(1200)
+  await vi.dynamicImportSettled()
   im.notify('onConnectionStatusChange', -1)
   const picture = cacheManager.getItem('cached_conversation_list')
   session.end('unauthorized')

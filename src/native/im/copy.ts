@@ -14,12 +14,8 @@ import {
   type SettingRow,
   SettingScope,
   type State,
-  type StateLists,
   type UserRow,
 } from './protocol'
-
-/** So many others are kept whom the user has come across. */
-const STRANGERS = 500
 
 /** The number of a row that may have changed while there was no line: when it is looked up, it is asked for anew. */
 export const OUTDATED = -1
@@ -69,30 +65,8 @@ export class Copy {
     return taken
   }
 
-  /** What the phone keeps while the app is closed, as the server would tell it. */
-  toKeep(): StateLists {
-    const followed = this.followed()
-    const strangers = [...this.users.values()].filter(({ uid }) => !followed.has(uid))
-    const conversations = [...this.conversations.values()].sort((a, b) => b.timestamp - a.timestamp)
-    return {
-      users: [...this.users.values()]
-        .filter(({ uid }) => followed.has(uid))
-        .concat(strangers.slice(-STRANGERS)),
-      friends: [...this.friends.values()],
-      requests: [...this.requests.values()],
-      blocks: [...this.blocks.values()],
-      settings: [...this.settings.values()],
-      groups: [...this.groups.values()].filter(({ target }) => followed.has(target)),
-      members: this.ownGroups().flatMap(([, members]) => [...members.values()]),
-      channels: [...this.channels.values()].filter(({ channelId }) => followed.has(channelId)),
-      conversations,
-      ...this.messages.toKeep(conversations.map(({ conversation }) => conversationId(conversation))),
-      changed: [],
-    }
-  }
-
   /** Of whom and of which groups and channels the server tells by itself when they change. */
-  private followed() {
+  followed() {
     const { friends, blocks, requests, conversations, channels } = this
     return new Set([
       this.me,
@@ -101,12 +75,15 @@ export class Copy {
       ...[...requests.values()].map(({ target }) => target),
       ...[...conversations.values()].map(({ conversation }) => conversation.target),
       ...[...channels.values()].filter(({ listened }) => listened).map(({ channelId }) => channelId),
-      ...this.ownGroups().flatMap(([id, members]) => [id, ...members.keys()]),
+      ...this.groupsOfOwn().flatMap(([id, members]) => [
+        id,
+        ...[...members.values()].filter(isThere).map(({ memberId }) => memberId),
+      ]),
     ])
   }
 
-  private ownGroups() {
-    const isThere = (row?: MemberRow) => row && row.type !== MemberType.Removed
+  /** The groups in which the user is, with their members. */
+  groupsOfOwn() {
     return [...this.members].filter(([, members]) => isThere(members.get(this.me)))
   }
 
@@ -152,6 +129,8 @@ export type Kind = Exclude<keyof Rows, 'messages'>
 export interface Taken extends Pick<Rows, Kind> {
   messages: Arrivals
 }
+
+const isThere = (row?: MemberRow) => row !== undefined && row.type !== MemberType.Removed
 
 const requestId = (direction: number, target: string) => `${direction}:${target}`
 export const settingId = (scope: string | number, key: string) => `${scope}\n${key}`

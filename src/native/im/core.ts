@@ -89,7 +89,8 @@ export class Core implements CallLine {
     this.clientId = clientIdOf(transport)
     this.kept = new KeptCopy({
       transport,
-      present: () => this.present(),
+      copy: this.copy,
+      present: () => (this.newest === undefined ? undefined : { newest: this.newest, data: this.data! }),
       writing: () => this.sender.outbox.letGo(),
     })
     this.sender = new Sender({
@@ -232,12 +233,6 @@ export class Core implements CallLine {
     // The app hears once more how things stand: now it can read its lists.
     this.raise('onConnectionStatusChange', this.status)
     this.line.start()
-  }
-
-  private present(): State | undefined {
-    const { newest, data = '' } = this
-    if (newest === undefined) return
-    return { t: 'state', id: '', now: this.now(), newest, data, all: true, ...this.copy.toKeep() }
   }
 
   private introduce() {

@@ -3,8 +3,6 @@ import {
   type ConversationKey,
   type DeletedRow,
   type MessageRow,
-  NEWEST_MESSAGES,
-  type Payload,
   type State,
 } from './protocol'
 
@@ -12,15 +10,6 @@ import {
 const HELD = 200
 /** how many others do: those that were read or changed last */
 const OTHERS = 1000
-
-/** So many conversations are kept with their newest messages: as many as there is room for, in characters. */
-const WITH_MESSAGES = 50
-const ROOM = 64_000
-/** Beyond the newest ones short messages alone are worth it. */
-const ROOM_FOR_OLDER = 16_000
-/** The list needs no more of a longer one than its beginning. */
-const LONG = 3000
-const BEGINNING = 1000
 
 /** A conversation as the app hands it over, which may carry more. */
 export const keyOf = ({ type, target, line }: ConversationKey): ConversationKey => ({ type, target, line })
@@ -70,25 +59,6 @@ export class HeldMessages {
 
   isWhole(conversation: string) {
     return this.whole.has(conversation)
-  }
-
-  /**
-   * Of the newest conversations what there is room for, and more of what has just been read; of the others the last
-   * message, or its beginning.
-   */
-  toKeep(conversations: string[]) {
-    const newest = new Set(conversations.slice(0, WITH_MESSAGES))
-    const messages: MessageRow[] = []
-    const joined: ConversationKey[] = []
-    for (const [id, rows] of this.newest) {
-      const last = rows.at(-1)
-      if (!last) continue
-      const kept = newest.has(id) ? withRoom(rows) : lengthOf(last) > LONG ? [] : [last]
-      messages.push(...(kept.length ? kept : [beginningOf(last)]))
-      if (this.whole.has(id) && kept.length === rows.length) joined.push(last.conversation)
-    }
-    for (const [id, row] of this.cut) if (!this.of(id).length) messages.push(row)
-    return { messages, joined }
   }
 
   /** Takes over what the server tells, and answers what was new in it. */
@@ -281,41 +251,3 @@ function note(arrivals: Arrivals, kind: keyof Arrivals | undefined, row: Message
 }
 
 const idsOf = (row: MessageRow) => (row.key ? [row.uid, row.key] : [row.uid])
-
-/** They are asked for again and again, and never change. */
-const lengths = new WeakMap<MessageRow, number>()
-
-function lengthOf(row: MessageRow) {
-  const length = lengths.get(row) ?? JSON.stringify(row).length
-  lengths.set(row, length)
-  return length
-}
-
-function withRoom(rows: MessageRow[]) {
-  let length = 0
-  const first = rows.findLastIndex((row, i) => {
-    length += lengthOf(row)
-    return length > (i < rows.length - NEWEST_MESSAGES ? ROOM_FOR_OLDER : ROOM)
-  })
-  return rows.slice(first + 1)
-}
-
-const beginnings = new WeakMap<MessageRow, MessageRow>()
-
-function beginningOf(row: MessageRow): MessageRow {
-  const known = beginnings.get(row)
-  if (known) return known
-  const { searchableContent = '', content = '', ...rest } = row.content
-  const short = Object.entries(rest).filter(([, value]) => JSON.stringify(value ?? '').length <= BEGINNING)
-  const texts = {
-    searchableContent: searchableContent.slice(0, BEGINNING),
-    content: content.slice(0, BEGINNING),
-  }
-  const beginning: MessageRow = {
-    ...row,
-    content: { ...(Object.fromEntries(short) as unknown as Payload), ...texts },
-    cut: true,
-  }
-  beginnings.set(row, beginning)
-  return beginning
-}

@@ -57,7 +57,7 @@ export interface Transport {
 
 /** Earlier builds kept these things where browsers write to the disk when they like to: some went with a killed one. */
 function moveIn() {
-  const own = new RegExp(`^im-(outbox|client|settings):${phoneId()}(:|$)`)
+  const own = new RegExp(`^im-\\w+:${phoneId()}(:|$)`)
   for (const name of Object.keys(localStorage).filter((key) => own.test(key))) {
     platformStore.set(name, localStorage[name])
     localStorage.removeItem(name)
