@@ -69,6 +69,23 @@ test('without a line the phone knows what it knew, and what is done then is true
   expect(im.changes('an', 0)).toContain('四')
 })
 
+test('people whom one has only come across keep their names without a line', async () => {
+  const { im } = testServer('me', 'an')
+  phones = await testPhones(im)
+  im.act('me').setUserSetting('1000', '', '1')
+  const storage = memoryStore()
+  const name = (phone: Phone) => phone.getUserInfo('an', false, '')?.displayName
+  for (let starts = 0; starts < 3; starts++) {
+    const phone = opened(storage)
+    await connected(phone)
+    if (!starts) await phone.getUserInfoEx('an', true)
+    await switchOff(phone, storage)
+    const off = await inTunnel(storage)
+    expect(name(off)).toBe('an')
+    off.close()
+  }
+})
+
 test('what came while the app was off is told to nobody as news, and is there', async () => {
   const { im, storage } = await usedPhone()
   im.send('an', chat('me'), text('四'))

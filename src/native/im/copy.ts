@@ -54,8 +54,8 @@ export class Copy {
       const fresh = rows[kind]?.filter((row: any) => {
         const map = this.placeOf(kind, row)
         const id = ids[kind](row)
-        const held = map.get(id)?.v ?? -1
-        if (held >= row.v) return false
+        const held = map.get(id)
+        if (held && held.v >= row.v) return false
         map.set(id, row)
         return true
       })
