@@ -289,7 +289,7 @@ export class Core implements CallLine {
       if (state.all || changedOtherwise(news)) this.raise('onSettingUpdate')
     }
     this.line.settle()
-    this.kept.writeSoon()
+    if (brings(state)) this.kept.writeSoon()
   }
 
   private takeNews({ newest, passed, online, read, elsewhere, done, ...rows }: News) {
@@ -298,7 +298,7 @@ export class Core implements CallLine {
     for (const answer of done ?? []) if (!this.sender.settle(answer)) this.questions.settle(answer)
     // Drafts may go out from now on.
     if (rows.settings) this.sender.goOn()
-    this.kept.writeSoon()
+    if (brings({ ...rows, done })) this.kept.writeSoon()
   }
 
   private lose() {
@@ -328,6 +328,9 @@ export class Core implements CallLine {
     }
   }
 }
+
+/** Whether there is something in it for the copy. */
+const brings = (frame: object) => Object.values(frame).some((rows) => Array.isArray(rows) && rows.length)
 
 /** Whether conversations have changed in another way than by the messages that have come. */
 function changedOtherwise({ conversations = [], messages }: Partial<Taken>) {
