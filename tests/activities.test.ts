@@ -129,8 +129,8 @@ it('the list shows only what is near enough, and on the chosen day', async ({ li
   await lin.getByText('选择距离').click()
   await lin.getByText('3km', { exact: true }).click()
   await pick(lin)
-  await expect.poll(async () => (await shown(distance)).every((text) => kilometres(text) <= 3)).toBe(true)
-  expect(await rows.count()).toBeGreaterThan(0)
+  const farthest = async () => Math.max(...(await shown(distance)).map(kilometres))
+  await expect.poll(farthest).toSatisfy((far) => far > 0 && far <= 3)
 
   await tap(lin, '重置')
   await tap(lin, '日期')

@@ -209,6 +209,8 @@ test('a chatroom holds who joined it, over a lost connection but not a new start
   bo.disconnect()
   const storage = memoryStore()
   for (let starts = 0; starts < 2; starts++) {
+    // Else the room may be open in a window that is still there.
+    await vi.waitFor(() => expect([...server.im.windowsOf('bo')]).toEqual([]))
     const again = phones.phone('bo', { storage })
     await vi.waitFor(() => expect(again.isConnected()).toBe(true))
     expect(await visitors()).toBe(1)

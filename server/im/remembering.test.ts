@@ -174,6 +174,21 @@ test('a copy for which there is no room costs the phone nothing but the copy', a
   expect(said(again)).toEqual(['一', '二', '三', '四'])
 })
 
+test('without a line nobody has read what is not on the phone', async () => {
+  const { im } = testServer('me', 'an')
+  phones = await testPhones(im)
+  for (let n = 0; n < 2; n++) im.send('an', chat('me'), text(`${n}`))
+  for (let n = 0; n < 60; n++) im.act('an').createGroup(`g${n}`, 2, `${n}`, '', '', ['me'], '')
+  const storage = memoryStore()
+  const phone = opened(storage)
+  await connected(phone)
+  await switchOff(phone, storage)
+  const off = await inTunnel(storage)
+  off.clearUnreadStatus(chat('an'))
+  const unread = (phone: Phone) => phone.getConversationInfo(chat('an')).unreadCount.unread
+  expect([said(off), unread(off)]).toEqual([['1'], 2])
+})
+
 test('however much somebody has been sent, what is kept of it stays small', async () => {
   const { im } = testServer('me', 'an')
   phones = await testPhones(im)

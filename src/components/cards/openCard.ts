@@ -11,7 +11,8 @@ declare global {
   }
   interface AppEvents {
     /** the user shows another card in a group, or none */
-    refreshGroupCard: []
+    /** what a group shows of cards has changed: whether one was put there */
+    refreshGroupCard: [isNew: boolean]
   }
 }
 

@@ -15,7 +15,7 @@ export function useOwnCards(groupId = '') {
       await cardsApi.deleteMyCard(id)
       toast('删除成功', { icon: 'success' })
       cards.data = cards.data?.filter((card) => card.id !== id)
-      appEvents.emit('refreshGroupCard')
+      appEvents.emit('refreshGroupCard', false)
     },
     { failed: '删除失败，请重试' },
   )
@@ -25,7 +25,7 @@ export function useOwnCards(groupId = '') {
     async ({ id }: BusinessCard) => {
       await cardsApi.setCardIntoGroup(id, groupId)
       toast('已在群内展示该名片', { icon: 'success' })
-      appEvents.emit('refreshGroupCard')
+      appEvents.emit('refreshGroupCard', true)
     },
     { failed: '设置失败，请重试' },
   )

@@ -37,8 +37,12 @@ export function conversations(core: Core, views: Views) {
   /** All changes that the phone knows of are behind this number, and so are all messages. */
   const now = () => core.newest ?? 0
 
+  /** Without a line nobody has read what isn't here. */
   function markRead(row: ConversationRow) {
-    const held = copy.messages.of(conversationId(row.conversation))
+    const id = conversationId(row.conversation)
+    const held = copy.messages.of(id)
+    const isHere = copy.messages.isWhole(id) || (held[0]?.uid ?? Infinity) <= row.readUid
+    if (!isHere && !core.isConnected) return
     const unread =
       row.unreadCount.unread > 0 || held.some(({ uid, from }) => uid > row.readUid && from !== core.me)
     if (unread) core.write('readConversation', row.conversation, now())

@@ -7,6 +7,7 @@ import { openInPhone } from '../openInPhone'
 import GroupAttribute from './GroupAttribute.vue'
 
 const OWNER = 2
+const OFFLINE = 1
 
 async function open() {
   const im = installImDouble({
@@ -50,7 +51,7 @@ test('a group is opened to all only once its fee is set; what was saved of it ca
   expect(phone.screen.text()).toContain('保存失败')
   expect(opened()).toBe(0)
 
-  vi.spyOn(cvk, 'modifyGroupInfo').mockImplementationOnce(async (...values) => values[6]!(7))
+  vi.spyOn(cvk, 'modifyGroupInfo').mockImplementationOnce(async (...values) => values[6]!(OFFLINE))
   await phone.tap('完成')
   expect(phone.screen.text()).toContain('只保存了一部分，请重试')
   await fee.setValue('9.9')

@@ -7,16 +7,23 @@ import { useSubmit } from '@/components/forms/useSubmit'
 import { useAnswer } from '@/components/lists/useAnswer'
 import type { Group } from '@/components/people/useGroup'
 import { answerOf, cvk, GroupMemberType, ModifyGroupInfoType, type UserInfo } from '@/cvk'
-import { confirm, switchTab, toast, useOnTop } from '@/host'
+import { confirm, showLoading, switchTab, toast, useOnTop } from '@/host'
 import { store } from '@/store'
+
+const PATIENCE = 3000
 
 const idsOf = (users: UserInfo[]) => users.map(({ uid }) => uid)
 
 /** What the pages about a group do to it. Each waits for the IM server and says what went wrong. */
 export function useGroupActions(groupId: string, group: Group) {
   const isOnTop = useOnTop()
-  /** the app server's part, which none of them waits for */
   const detail = useAnswer(() => appServerApi.getGroupDetail(groupId))
+  /** The app server's part as it is now; nothing when that doesn't come soon: what the IM server does goes on without. */
+  async function latest() {
+    const answered = detail.load().then(() => !detail.problem)
+    const late = new Promise<false>((done) => setTimeout(done, PATIENCE, false))
+    return (await Promise.race([answered, late])) ? detail.data : undefined
+  }
 
   const { submit: add } = useSubmit(
     async (users: UserInfo[]) => {
@@ -25,8 +32,8 @@ export function useGroupActions(groupId: string, group: Group) {
       )
       const missing = leftOut(groupId, users)
       // Whoever runs the group may decide on them first.
-      const audit = group.value.isManager ? 0 : detail.data?.audit
-      if (!missing || audit === 0) toast(missing)
+      const audit = !missing || group.value.isManager ? 0 : (await latest())?.audit
+      if (audit === 0) toast(missing)
       else toast(audit ? '申请已提交，等待审核' : `${missing}，也可能在等待审核`)
     },
     { failed: (code) => `邀请新成员失败 ${code}` },
@@ -85,8 +92,12 @@ export function useGroupActions(groupId: string, group: Group) {
 
   async function quit() {
     if (group.value.isOwner) return toast('群主不能直接退出，请先转让群主，或解散群组')
+    const wait = showLoading('请稍候...')
+    const known = await latest()
+    wait.end()
+    if (!isOnTop()) return
     const cost = '剩余的有效期作废，再次加入需要重新付费'
-    const warning = detail.data ? detail.data.price && `。退出后，${cost}` : `。如果是付费群，${cost}`
+    const warning = known ? known.price && `。退出后，${cost}` : `。如果是付费群，${cost}`
     const content = `是否确认退出该群？此操作不可恢复${warning || ''}`
     if (await confirm({ title: '确认退出', content, danger: true }))
       await leave(store.quitGroup, '已退出群聊')
