@@ -9,6 +9,9 @@ export interface KeyValueStore {
   clear(isMeant: (key: string) => boolean): void
 }
 
+/** So ends the name of what can be had anew: nobody hears when there is no room for it. */
+export const SPARE = '~'
+
 export function memoryStore(): KeyValueStore {
   const values = new Map<string, unknown>()
   return {

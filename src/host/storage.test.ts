@@ -28,19 +28,21 @@ test('what there is no room for keeps nothing else out, is told once, and is wri
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const storage = await openStorage()
   disk.room = 10
-  const photo = await keepFile(new Blob(), 'photo.jpg')
-  expect(dialogs.questions.map(({ title }) => title)).toEqual(['新内容没有保存下来'])
-  storage.set('lists', 'x'.repeat(30))
+  storage.set('lists~', 'x'.repeat(30))
   storage.set('token', 'abc')
   await vi.waitFor(() => expect([...disk.kept]).toEqual([['token', 'abc']]))
+  // What can be had anew is no loss.
+  expect(dialogs.questions).toEqual([])
+  const photo = await keepFile(new Blob(), 'photo.jpg')
+  expect(dialogs.questions.map(({ title }) => title)).toEqual(['新内容没有保存下来'])
   storage.set('token', 'def')
   await vi.waitFor(() => expect(disk.kept.get('token')).toBe('def'))
   expect(dialogs.questions).toHaveLength(1)
 
   disk.room = 50
   storage.remove('token')
-  await vi.waitFor(() => expect([...disk.kept.keys()]).toEqual(['lists', photo]))
-  expect((await openStorage()).get('lists')).toBe(storage.get('lists'))
+  await vi.waitFor(() => expect([...disk.kept.keys()]).toEqual(['lists~', photo]))
+  expect((await openStorage()).get('lists~')).toBe(storage.get('lists~'))
 })
 
 test('each value is under its own key, whatever another window does meanwhile', async () => {

@@ -1,4 +1,4 @@
-import { type KeyValueStore } from '@/base/platformStore'
+import { type KeyValueStore, SPARE } from '@/base/platformStore'
 import { inStore } from './database'
 import { deleteFilesIn, keepHeld } from './files'
 import { notKept } from './notKept'
@@ -33,7 +33,7 @@ export async function openStorage(): Promise<KeyValueStore> {
     const write = async (key: string) => {
       await writeAll([key]).catch((error) => {
         changed.add(key)
-        notKept(error)
+        if (!key.endsWith(SPARE)) notKept(error)
       })
     }
     await writeAll(keys).catch(() => Promise.all(keys.map(write)))

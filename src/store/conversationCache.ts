@@ -1,13 +1,14 @@
 import { logAt } from '@/base/log'
+import { SPARE } from '@/base/platformStore'
 import { session } from '@/base/session'
-import { getStorageItem, removeStorageItem, setStorageItem } from '@/base/storage'
+import { cacheManager, getStorageItem, removeStorageItem, setStorageItem } from '@/base/storage'
 import { Conversation, ConversationInfo, Message, MessageContent, NotificationMessageContent } from '@/cvk'
 import { inAMoment } from './inAMoment'
 import type { KeptRow } from './keptRow'
 import type { ListedConversation, ListedMessage } from './records'
 import { conversationState } from './state'
 
-const KEY = 'cached_conversation_list'
+const KEY = `conversation_picture${SPARE}` as const
 
 declare global {
   interface StorageItems {
@@ -18,7 +19,11 @@ declare global {
 /** Keeps a picture of the list: the next start shows it sooner than the phone has found all that it knows. */
 export const saveSoon = inAMoment(() => {
   session.within(import('./keptRow')).then(
-    ({ keptRow }) => setStorageItem(KEY, conversationState.conversationInfoList.map(keptRow)),
+    ({ keptRow }) => {
+      setStorageItem(KEY, conversationState.conversationInfoList.map(keptRow))
+      // Earlier builds left one under this name.
+      cacheManager.removeItem('cached_conversation_list')
+    },
     (error) => logAt('warn', __AT__, 'no picture of the list', error),
   )
 })

@@ -371,13 +371,13 @@ test('the list as last known shows before there is a connection', async () => {
   await vi.advanceTimersByTimeAsync(1200)
   await vi.dynamicImportSettled()
   im.notify('onConnectionStatusChange', -1)
-  const picture = cacheManager.getItem('cached_conversation_list')
+  const picture = cacheManager.getItem('conversation_picture~')
   session.end('unauthorized')
   expect(rows()).toEqual([])
   // The end of a session leaves no message on the phone, that of the app does.
   cacheManager.setItem('userId', me.userId)
-  expect(cacheManager.getItem('cached_conversation_list')).toBeNull()
-  cacheManager.setItem('cached_conversation_list', picture)
+  expect(cacheManager.getItem('conversation_picture~')).toBeNull()
+  cacheManager.setItem('conversation_picture~', picture)
   held = { bob: [], crew: [] }
   session.begin(me)
   expect(targets()).toEqual(['bob', 'crew'])
