@@ -8,7 +8,7 @@ const FORM = 1
 export const HEAD = 'im'
 export const nameOf = (box: number) => `${HEAD} ${box}`
 
-/** Once for all that comes until then, and when the phone has nothing else to do. */
+/** So long has nothing come when it is written, and the phone has nothing else to do. */
 const MOMENT = 1000
 
 interface Ends {
@@ -47,7 +47,8 @@ export class KeptCopy {
   }
 
   writeSoon() {
-    this.due ??= setTimeout(() => this.ends.transport.whenFree(() => void this.write()), MOMENT)
+    clearTimeout(this.due)
+    this.due = setTimeout(() => this.ends.transport.whenFree(() => void this.write()), MOMENT)
   }
 
   /** Whoever finds the phone now finds no messages on it. */
