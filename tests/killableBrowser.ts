@@ -14,10 +14,14 @@ export async function killableBrowser(folder: string) {
   const place = join(folder, 'DevToolsActivePort')
   rmSync(place, { force: true })
   const options = ['--headless=new', '--remote-debugging-port=0', `--user-data-dir=${folder}`]
+  // Pages that a killed browser restores would keep the driver waiting.
+  options.push('--no-startup-window')
   if (process.getuid?.() === 0) options.push('--no-sandbox')
   const own = spawn(executablePath, [...args, ...options], { env, detached: true, stdio: 'ignore' })
   const port = await vi.waitFor(() => Number(readFileSync(place, 'utf8').split('\n')[0]))
-  const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`)
+  const browser = await vi.waitFor(() =>
+    chromium.connectOverCDP(`http://127.0.0.1:${port}`, { timeout: PATIENCE / 4 }),
+  )
   const [context] = browser.contexts()
   context!.setDefaultTimeout(PATIENCE)
   const page = await context!.newPage()

@@ -7,13 +7,24 @@ import { chat, named, open, shows, write } from './chatSteps'
 import { it } from './it'
 import { killableBrowser } from './killableBrowser'
 
+/** Runs in the window: whether the phone has what its next start goes on from. */
+const hasKeptChats = (phone: string) =>
+  new Promise<boolean>((done) => {
+    const opening = indexedDB.open(phone)
+    opening.onsuccess = () => {
+      const asked = opening.result.transaction('values').objectStore('values').count('~im')
+      asked.onsuccess = () => done(asked.result > 0)
+      opening.result.close()
+    }
+  })
+
 it('starts without a line as with one, and what is done then holds on all phones', async ({
   town,
   lin,
   gu,
 }) => {
   const line = await cuttableLine(lin)
-  await named(lin, '顾南').waitFor()
+  await expect.poll(() => lin.evaluate(hasKeptChats, 'phone-lin')).toBe(true)
   line.cut()
   await lin.reload()
 
