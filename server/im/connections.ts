@@ -60,7 +60,7 @@ export function connections(
       answers: true,
       hearsNews: false,
     }
-    // Perhaps there is a chatroom open in another window.
+    // An app that has just been started has no chatroom open, but perhaps in another window.
     const isSame = (other: Window) => other.signIn.platform === signIn.platform
     if (anew && ![...windows.of(userId)].some(isSame)) quitChatrooms(db, signIn)
     windows.add(window, shared.last)
