@@ -126,7 +126,7 @@ test.each([
     return answer(order.slice(from, from + query.pageSize), order.length)
   }
   await asked[0]!.answer('abc', 6)
-  list.add({ id: 'n', from: {} })
+  list.add({ id: 'n', from: {} }, true)
   topPage()!.run('renew')
   await answer()
   expect(shown()).toBe(then)
@@ -141,12 +141,21 @@ test.each([
 
 test('one’s own row that was there before all others stays before them until it comes', async () => {
   const { asked, list, shown } = setUp()
-  list.add({ id: 'n', from: {} })
+  list.add({ id: 'n', from: {} }, true)
   await asked[0]!.answer('abc', 5)
   expect(shown()).toBe('nabc')
   void list.reload()
   await asked[1]!.answer('xnabc', 5)
   expect(shown()).toBe('xnab')
+})
+
+test('one’s own row that stood first on the server goes once somebody has deleted it', async () => {
+  const { asked, list, shown } = setUp()
+  await asked[0]!.answer('abc', 6)
+  list.add({ id: 'n', from: {} })
+  void list.reload()
+  await asked[1]!.answer('abcdef', 6)
+  expect(shown()).toBe('abcd')
 })
 
 test('an answer from before a like is asked for again, and takes nothing back', async () => {

@@ -72,13 +72,13 @@ export function usePagedList<Row extends object, Conditions extends object = obj
 
     /**
      * Shows a row that the user has just made, and answers it as it stands there: sent again after its answer was lost,
-     * it may have come before.
+     * it may have come before. `comesLater`: the server has it further down, maybe on a page that is still to come.
      */
-    add(row: Row) {
+    add(row: Row, comesLater = false) {
       const there = list.rows.find((other) => key(other) === key(row))
       if (there) return there
       const added = reactive(row) as Row
-      own.set(added, list.rows[0])
+      if (comesLater) own.set(added, list.rows[0])
       list.rows = [added, ...list.rows]
       if (list.total !== undefined) list.total++
       return row
@@ -93,7 +93,7 @@ export function usePagedList<Row extends object, Conditions extends object = obj
     },
   })
 
-  /** what the user has added, with the row that each was put before, if there was one */
+  /** what the user has added and the server has further down, with the row that each was put before, if there was one */
   const own = new Map<Row, Row | undefined>()
   /** Later pages ask as the first one did. */
   let asked: Conditions

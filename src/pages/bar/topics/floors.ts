@@ -41,7 +41,7 @@ export function useFloors(topicId: string, topic: Ref<Topic | undefined>) {
         order.value = '1'
         await nextTick()
       }
-      const shown = list.add(floor)
+      const shown = list.add(floor, order.value !== '1')
       if (shown === floor) count(1)
       return shown
     },
