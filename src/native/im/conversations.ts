@@ -41,7 +41,8 @@ export function conversations(core: Core, views: Views) {
   function markRead(row: ConversationRow) {
     const id = conversationId(row.conversation)
     const held = copy.messages.of(id)
-    const isHere = copy.messages.isWhole(id) || (held[0]?.uid ?? Infinity) <= row.readUid
+    const hasAll = copy.messages.isWhole(id) || (held[0]?.uid ?? Infinity) <= row.readUid
+    const isHere = hasAll || views.couldCount(row.conversation)
     if (!isHere && !core.isConnected) return
     const unread =
       row.unreadCount.unread > 0 || held.some(({ uid, from }) => uid > row.readUid && from !== core.me)
