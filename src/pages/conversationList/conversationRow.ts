@@ -1,6 +1,6 @@
 import { isolated } from '@/base/isolated'
 import { $t } from '@/base/texts'
-import { ConversationType, NotificationMessageContent } from '@/cvk'
+import { ConversationType, MessageStatus, NotificationMessageContent } from '@/cvk'
 import { ConversationDraftHelper, type ListedConversation, readMarks, store } from '@/store'
 
 /** More would never fit, and a message can be as long as a book. */
@@ -20,7 +20,8 @@ export function rowText(info: ListedConversation): RowText {
   const mentioned = unreadMention + unreadMentionAll > 0
   const draft = !mentioned && draftText(info)
   if (draft) return { mark: `[${$t('common.draft')}]`, text: draft.slice(0, ONE_LINE) }
-  const mark = mentioned ? '[有人@我]' : ''
+  const isRefused = info.lastMessage?.status === MessageStatus.SendFailure
+  const mark = mentioned ? '[有人@我]' : isRefused ? '[未发出]' : ''
   return { mark, text: lastMessageContent(info).slice(0, ONE_LINE), read: readText(info) }
 }
 
