@@ -69,6 +69,20 @@ test('without a line the phone knows what it knew, and what is done then is true
   expect(im.changes('an', 0)).toContain('四')
 })
 
+test('what the user has cleared is not on the phone any more, and the chat is known to be empty', async () => {
+  const { im, storage } = await usedPhone()
+  const phone = opened(storage)
+  await connected(phone)
+  phone.clearMessages(chat('an'))
+  await vi.waitFor(() => expect(im.changes('me', 0)).not.toContain('三'))
+  await switchOff(phone, storage)
+  expect(storage.keys().map((key) => storage.get(key)).join()).not.toContain('三') // prettier-ignore
+  im.send('an', chat('me'), text('四'))
+  const later = opened(storage)
+  await connected(later)
+  expect(said(later)).toEqual(['四'])
+})
+
 test('people whom one has only come across keep their names without a line', async () => {
   const { im } = testServer('me', 'an')
   phones = await testPhones(im)

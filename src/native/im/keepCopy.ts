@@ -4,6 +4,7 @@ import { HEAD, type KeptCopy, nameOf } from './keptCopy'
 import {
   conversationId,
   type ConversationKey,
+  type ConversationRow,
   type MessageRow,
   NEWEST_MESSAGES,
   type Payload,
@@ -71,10 +72,7 @@ function toKeep(copy: Copy): StateLists {
     members: copy.groupsOfOwn().flatMap(([, members]) => [...members.values()]),
     channels: [...copy.channels.values()].filter(({ channelId }) => followed.has(channelId)),
     conversations,
-    ...messagesIn(
-      copy,
-      conversations.map((row) => row.conversation),
-    ),
+    ...messagesIn(copy, conversations),
     changed: [],
   }
 }
@@ -83,18 +81,20 @@ function toKeep(copy: Copy): StateLists {
  * Of the newest conversations what there is room for, and more of what has just been read; of the others the last
  * message, or its beginning.
  */
-function messagesIn({ messages: held }: Copy, conversations: ConversationKey[]) {
+function messagesIn({ messages: held }: Copy, conversations: ConversationRow[]) {
   const messages: MessageRow[] = []
   const joined: ConversationKey[] = []
-  conversations.forEach((key, place) => {
+  conversations.forEach(({ conversation: key, clearedUid }, place) => {
     const id = conversationId(key)
     const last = held.last(id)
     if (!last) return
-    const rows = held.of(id)
+    // What the user has cleared lies on no disk. It is held as long as the app runs, and nothing shows it.
+    const rows = held.of(id).filter(({ uid }) => uid > clearedUid)
     const kept =
       place < WITH_MESSAGES ? withRoom(rows) : rows.slice(-1).filter((row) => lengthOf(row) <= LONG)
-    messages.push(...(kept.length ? kept : [beginningOf(last)]))
-    if (held.isWhole(id) && kept.length === rows.length) joined.push(key)
+    messages.push(...(kept.length || last.uid <= clearedUid ? kept : [beginningOf(last)]))
+    const isWhole = held.isWhole(id) || (held.of(id)[0] ?? last).uid <= clearedUid
+    if (isWhole && kept.length === rows.length) joined.push(key)
   })
   return { messages, joined }
 }
