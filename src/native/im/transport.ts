@@ -59,7 +59,8 @@ export interface Transport {
 function moveIn() {
   const own = new RegExp(`^im-\\w+:${phoneId()}(:|$)`)
   for (const name of Object.keys(localStorage).filter((key) => own.test(key))) {
-    platformStore.set(name, localStorage[name])
+    // After a kill it may be back there: what lies here by now is newer.
+    if (platformStore.get(name) === null) platformStore.set(name, localStorage[name])
     localStorage.removeItem(name)
   }
 }
