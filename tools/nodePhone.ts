@@ -13,7 +13,10 @@ function shelfIn(storage: KeyValueStore): Shelf {
   const names = () => storage.keys().filter((key) => key.startsWith(SHELF))
   return {
     read: async () => new Map(names().map((name) => [name.slice(SHELF.length), String(storage.get(name))])),
-    put: async (texts) => texts.forEach((text, name) => storage.set(SHELF + name, text)),
+    async put(texts, alone) {
+      if (alone) names().forEach(storage.remove)
+      texts.forEach((text, name) => storage.set(SHELF + name, text))
+    },
     clear: async () => names().forEach(storage.remove),
   }
 }

@@ -126,6 +126,18 @@ test.each<[string, (storage: KeyValueStore) => void, object?]>([
   expect(said(phone)).toEqual(['一', '二', '三'])
 })
 
+test('what another build has kept goes when this one keeps its own', async () => {
+  const { storage } = await usedPhone()
+  storage.set('~im', '{"form":"0"}')
+  storage.set('~im 7', '{"messages":[{}]}')
+  const phone = opened(storage)
+  await connected(phone)
+  phone.leave()
+  await vi.waitFor(() =>
+    expect(storage.keys().filter((key) => key.startsWith('~'))).toEqual(['~im', '~im 0']),
+  )
+})
+
 test('new data under the same phone takes the place of what was known', async () => {
   const { storage } = await usedPhone()
   phones.close()

@@ -6,8 +6,8 @@ export const SHELF = '~'
 /** For what can be had anew: the app starts without waiting for it, and nobody hears when there is no room. */
 export interface Shelf {
   read(): Promise<Map<string, string>>
-  /** All of it, or nothing. */
-  put(texts: Map<string, string>): Promise<void>
+  /** All of it, or nothing; with `alone` in the place of all that lies there. */
+  put(texts: Map<string, string>, alone: boolean): Promise<void>
   clear(): Promise<void>
 }
 
@@ -22,8 +22,9 @@ export const shelf: Shelf = {
     })
     return new Map(names.map((name, i) => [String(name).slice(SHELF.length), texts.result[i]!]))
   },
-  put: (texts) =>
+  put: (texts, alone) =>
     inStore('values', 'readwrite', (store) => {
+      if (alone) store.delete(all())
       for (const [name, text] of texts) store.put(text, SHELF + name)
     }),
   clear: () => inStore('values', 'readwrite', (store) => store.delete(all())),

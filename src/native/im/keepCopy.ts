@@ -46,7 +46,9 @@ export async function keepCopy(kept: KeptCopy) {
     const head = { form, boxes: boxes.length, state: Object.fromEntries(empty) }
     const texts = new Map([[HEAD, JSON.stringify(head)]])
     boxes.forEach((text, i) => text && texts.set(nameOf(i), text))
-    await ends.transport.shelf.put(texts).catch((error) => {
+    // With fewer boxes than before, or after another build, some lie there that nobody would read or write again.
+    const isAll = texts.size > boxes.length
+    await ends.transport.shelf.put(texts, isAll).catch((error) => {
       logAt('warn', __AT__, 'there is no room for the copy', error)
       withoutRoom.add(kept)
       kept.forget()
