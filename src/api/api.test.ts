@@ -97,10 +97,14 @@ test('a refused token ends the session once, and every call settles without a wo
   expect(getStorageItem('token')).toBe('')
 })
 
-test('a phone whose account was closed on another one keeps nothing of it', async () => {
-  answer({ code: 401, msg: '这个账号已注销', data: -3 })
+test.each([
+  ['closed', -3],
+  ['kicked-off', -6],
+  ['kicked-off', -7],
+])('a phone that was %s by another one keeps nothing of the account (%i)', async (why, data) => {
+  answer({ code: 401, msg: '请重新登录', data })
   await appServerApi._get('/a').catch(errorText)
-  expect(ended).toHaveBeenCalledExactlyOnceWith('closed', '这个账号已注销')
+  expect(ended).toHaveBeenCalledExactlyOnceWith(why, '请重新登录')
 })
 
 test("a late 401 for an older token doesn't sign out the user who has it no more", async () => {

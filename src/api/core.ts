@@ -39,6 +39,13 @@ interface Caller {
   signal?: AbortSignal
 }
 
+/** The user has ended it on another phone: the same as when the IM server tells of it. */
+const ends: Record<number, 'closed' | 'kicked-off'> = {
+  [EndCode.Closed]: 'closed',
+  [EndCode.KickedOff]: 'kicked-off',
+  [EndCode.NewPassword]: 'kicked-off',
+}
+
 /** The whole HTTP answer to a call of the signed-in user. */
 export function send(call: Call): Promise<Answer> {
   return asUser((caller) => ask(call, caller))
@@ -52,8 +59,7 @@ export async function asUser(call: (caller: Required<Caller>) => Promise<Answer>
   const answer = await session.within(call({ headers: { authorization: `Bearer ${token}` }, signal }))
   if (answer.data?.code !== 401) return answer
   if (token === getStorageItem('token')) {
-    const why = answer.data.data === EndCode.Closed ? 'closed' : 'unauthorized'
-    session.end(why, answer.data.msg || '登录已失效，请重新登录')
+    session.end(ends[answer.data.data] ?? 'unauthorized', answer.data.msg || '登录已失效，请重新登录')
   }
   throw new AppError(401, '')
 }

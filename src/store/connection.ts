@@ -19,7 +19,7 @@ import { userStore } from './userStore'
 /** The IM server's refusals: trying again would change nothing. */
 const refusals: Record<number, [why: 'refused' | 'kicked-off' | 'closed', text: string]> = {
   [ConnectionStatus.ConnectionStatusKickedOff]: ['kicked-off', '你的账号已在另一部手机上登录'],
-  [ConnectionStatus.ConnectionStatusSecretKeyMismatch]: ['refused', '登录已失效，请重新登录'],
+  [ConnectionStatus.ConnectionStatusSecretKeyMismatch]: ['kicked-off', '登录已失效，请重新登录'],
   [ConnectionStatus.ConnectionStatusTokenIncorrect]: ['refused', '登录已失效，请重新登录'],
   [ConnectionStatus.ConnectionStatusRejected]: ['closed', '这个账号已注销或停用'],
   [ConnectionStatus.ConnectionStatusLogout]: ['refused', '你已退出登录'],
