@@ -9,8 +9,8 @@ export interface Identity {
 }
 
 /**
- * Why a session ended: the user signed out; another phone took over, or set a new password; the IM server refused the sign-in;
- * the app server did; the account was closed; somebody else signed in.
+ * Why a session ended: the user signed out; another phone took over, or set a new password; the IM server refused the
+ * sign-in; the app server did; the account was closed; somebody else signed in.
  */
 export type SessionEnd = 'signed-out' | 'kicked-off' | 'refused' | 'unauthorized' | 'closed' | 'replaced'
 

@@ -93,7 +93,7 @@ export function usePagedList<Row extends object, Conditions extends object = obj
     },
   })
 
-  /** what the user has added and the server has further down, with the row that each was put before, if there was one */
+  /** what the user has added and the server has further down, with the row that each was put before, if any */
   const own = new Map<Row, Row | undefined>()
   /** Later pages ask as the first one did. */
   let asked: Conditions

@@ -6,7 +6,7 @@ import { useEvent } from '@/components/useEvent'
 import { cvk } from '@/cvk'
 import { appEvents } from '@/host'
 
-/** The replies that the reader has fetched stay below the new ones, unless some are gone or more have come than are here. */
+/** The replies that the reader has fetched stay below the new ones, unless some are gone or more have come. */
 function withFetched({ comments, commentNum }: Floor, now: Floor) {
   const known = new Set(comments.result.map(({ id }) => id))
   const fresh = now.comments.result.filter(({ id }) => !known.has(id))
