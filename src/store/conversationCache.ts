@@ -1,7 +1,7 @@
 import { logAt } from '@/base/log'
 import { SPARE } from '@/base/platformStore'
 import { session } from '@/base/session'
-import { cacheManager, getStorageItem, removeStorageItem, setStorageItem } from '@/base/storage'
+import { cacheManager, getStorageItem, setStorageItem } from '@/base/storage'
 import { Conversation, ConversationInfo, Message, MessageContent, NotificationMessageContent } from '@/cvk'
 import { inAMoment } from './inAMoment'
 import type { KeptRow } from './keptRow'
@@ -9,6 +9,9 @@ import type { ListedConversation, ListedMessage } from './records'
 import { conversationState } from './state'
 
 const KEY = `conversation_picture${SPARE}` as const
+
+/** Builds that kept no copy of the chats left the same under this name. */
+const EARLIER = 'cached_conversation_list'
 
 declare global {
   interface StorageItems {
@@ -21,16 +24,15 @@ export const saveSoon = inAMoment(() => {
   session.within(import('./keptRow')).then(
     ({ keptRow }) => {
       setStorageItem(KEY, conversationState.conversationInfoList.map(keptRow))
-      // Earlier builds left one under this name.
-      cacheManager.removeItem('cached_conversation_list')
+      cacheManager.removeItem(EARLIER)
     },
     (error) => logAt('warn', __AT__, 'no picture of the list', error),
   )
 })
-session.attach({ end: () => removeStorageItem(KEY) })
+session.attach({ end: () => [KEY, EARLIER].forEach((key) => cacheManager.removeItem(key)) })
 
 export function loadConversationCache(): ListedConversation[] {
-  const list = getStorageItem(KEY)
+  const list = getStorageItem(KEY) ?? cacheManager.getItem(EARLIER)
   return Array.isArray(list) ? list.filter((row) => row?.conversation?._target).map(revived) : []
 }
 
