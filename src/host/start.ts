@@ -7,7 +7,7 @@ import { watchAppLife } from './appLife'
 import { openDatabase } from './database'
 import { toast } from './dialogs'
 import { watchKeyboard } from './keyboard'
-import { becomeNewPhone, takePhone } from './lock'
+import { takePhone } from './lock'
 import { watchNetwork } from './network'
 import { onLocalServer, phone, phoneId, rememberPhone } from './phone'
 import { showOnlyKnownSources } from './pictureSources'
@@ -22,6 +22,7 @@ async function startPhone(): Promise<'on' | 'taken' | 'forgetful' | 'old'> {
   if (!isNewEnough()) return 'old'
   if (!mayStore()) return 'forgetful'
   if (phoneId() === 'new') {
+    const { becomeNewPhone } = await insist(() => import('./otherPhones'))
     await becomeNewPhone()
     // The page is on its way to that phone.
     await new Promise(() => {})
