@@ -17,6 +17,9 @@ let opened: Promise<IDBDatabase> | undefined
 /** Spares whoever reads first the wait for it. */
 export const openDatabase = () => void (opened ??= open()).catch(() => {})
 
+/** For a window that doesn't get the phone: a later build that gives the database another form would wait for it. */
+export const closeDatabase = () => void opened?.then((database) => database.close()).catch(() => {})
+
 type Work<Answer> = (store: IDBObjectStore) => IDBRequest<Answer> | void
 
 /**

@@ -4,7 +4,7 @@ import { insist } from '@/base/insist'
 import { logAt } from '@/base/log'
 import { installPlatformStore } from '@/base/platformStore'
 import { watchAppLife } from './appLife'
-import { openDatabase } from './database'
+import { closeDatabase, openDatabase } from './database'
 import { toast } from './dialogs'
 import { watchKeyboard } from './keyboard'
 import { takePhone } from './lock'
@@ -28,7 +28,10 @@ async function startPhone(): Promise<'on' | 'taken' | 'forgetful' | 'old'> {
     await new Promise(() => {})
   }
   openDatabase()
-  if (!(await takePhone())) return 'taken'
+  if (!(await takePhone())) {
+    closeDatabase()
+    return 'taken'
+  }
   rememberPhone()
   watch(
     () => phone.platform,
