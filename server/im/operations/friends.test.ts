@@ -119,3 +119,18 @@ test('people are found by whole phone number, public number and name, and their 
   expect(state('an').users.find((row) => row.uid === 'bo')!.mobile).toBe('')
   expect(state('bo').users.find((row) => row.uid === 'bo')!.mobile).toBe('13911112222')
 })
+
+test('what came after the phone had last heard of requests is still to be looked at', () => {
+  const { im, state } = testServer('an', 'bo', 'ci')
+  im.act('an').sendFriendRequest('bo', '', '')
+  const seen = state('bo').requests[0]!.v
+  im.act('ci').sendFriendRequest('bo', '', '')
+  const unread = () =>
+    state('bo')
+      .requests.filter((row) => !row.readStatus)
+      .map((row) => row.target)
+  im.act('bo').clearUnreadFriendRequestStatus(seen)
+  expect(unread()).toEqual(['ci'])
+  im.act('bo').clearUnreadFriendRequestStatus(0)
+  expect(unread()).toEqual([])
+})

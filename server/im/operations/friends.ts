@@ -1,6 +1,6 @@
 import type { Database } from 'libsql'
 import { getUser, isHelper } from '../../accounts/users'
-import { flag, text, upTo } from '../../base/checks'
+import { flag, text, upTo, whole } from '../../base/checks'
 import { first, run } from '../../base/sql'
 import { approach } from '../approaches'
 import { operation } from '../arguments'
@@ -52,9 +52,11 @@ export const friends = {
     greet(act, userId, request.reason)
   }),
 
-  clearUnreadFriendRequestStatus: operation([], (act) => {
+  /** Those that the phone knew: `seen` is the newest change that it had heard of. Without that, all. */
+  clearUnreadFriendRequestStatus: operation([whole], (act, seen) => {
     const v = act.v()
-    run(act.db, 'UPDATE request SET readStatus = 1, v = ? WHERE toId = ? AND readStatus = 0', v, act.me)
+    const sql = 'UPDATE request SET readStatus = 1, v = ? WHERE toId = ? AND readStatus = 0 AND v <= ?'
+    run(act.db, sql, v, act.me, seen || v)
     act.tell([act.me], { requests: requestRows(act.db, act.me, v) })
   }),
 

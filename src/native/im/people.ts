@@ -74,7 +74,9 @@ export function people(core: Core) {
     clearUnreadFriendRequestStatus() {
       for (const [id, row] of copy.requests)
         if (row.direction === RECEIVED) copy.requests.set(id, { ...row, readStatus: 1 })
-      core.write('clearUnreadFriendRequestStatus')
+      core.raise('onFriendRequestUpdate', requests(RECEIVED))
+      // Without a line this waits, and requests may come meanwhile that nobody has seen.
+      core.write('clearUnreadFriendRequestStatus', core.newest ?? 0)
     },
 
     getChannelInfo(id: string, refresh: boolean) {
