@@ -3,11 +3,14 @@ import {
   type ConversationInfo,
   cvk,
   longToString,
+  Message,
   numberizeLongField,
   type QuoteInfo,
   stringifyLongField,
+  TextMessageContent,
+  toLong,
 } from '@/cvk'
-import { getMessageByUid } from './messages'
+import { _patchMessage, getMessageByUid } from './messages'
 import type { ListedMessage } from './records'
 
 /** Somebody picked after an "@", as long as the text isn't sent. */
@@ -42,14 +45,14 @@ export class ConversationDraftHelper {
     return draft
   }
 
-  static getConversationDraftEx(info: Pick<ConversationInfo, 'draft'> | null): Draft {
+  static getConversationDraftEx(info: Pick<ConversationInfo, 'conversation' | 'draft'> | null): Draft {
     const draft = info?.draft ?? ''
     if (!draft.startsWith('{')) return nothing(draft)
     try {
       const { content, quoteInfo, mentions } = JSON.parse(stringifyLongField(draft, 'messageUid'))
       return {
         text: content ?? '',
-        quotedMessage: quoteInfo ? getMessageByUid(quoteInfo.messageUid) : null,
+        quotedMessage: quoteInfo && (getMessageByUid(quoteInfo.messageUid) ?? quotedBy(info!, quoteInfo)),
         mentions: mentions ?? [],
       }
     } catch {
@@ -61,4 +64,10 @@ export class ConversationDraftHelper {
     cvk.setConversationDraft(conversation, '', known)
     return ''
   }
+}
+
+/** A quoted message that isn't on this phone: what the draft says of it is all that an answer needs. */
+function quotedBy({ conversation }: Pick<ConversationInfo, 'conversation'>, quote: QuoteInfo) {
+  const message = new Message(conversation, new TextMessageContent(quote.messageDigest))
+  return _patchMessage(Object.assign(message, { from: quote.userId, messageUid: toLong(quote.messageUid) }))
 }

@@ -26,10 +26,13 @@ const said = {
 
 /** What all phones of the user have. */
 let draft: string
+/** whether the phone has the message */
+let isHere: boolean
 let im: ReturnType<typeof installImDouble>
 
 beforeEach(() => {
   draft = ''
+  isHere = true
   const info = () => ({ conversation: said.conversation, timestamp: 1000, lastMessage: said, draft })
   im = installImDouble({
     getUserId: () => 'lin',
@@ -40,7 +43,7 @@ beforeEach(() => {
     getConversationInfo: info,
     getConversationInfos: () => [info()],
     getMessage: () => said,
-    getMessageByUid: () => said,
+    getMessageByUid: () => (isHere ? said : ''),
     setConversationDraft: (_, written, known) => void (draft = keepBoth(draft, known, written)),
   })
   if (!cvk.isInitialized) cvk.init()
@@ -136,4 +139,15 @@ test('a quote that was taken away stays away, and so does a text', async () => {
   await shows('')
   expect(quotes()).toBe(0)
   await expect.poll(() => draft).toBe('')
+})
+
+test('a quote stays also where the phone has its message no more', async () => {
+  isHere = false
+  const quoteInfo = { messageUid: 1, userId: 'gu', userDisplayName: 'gu', messageDigest: '你膝盖好些没' }
+  draft = JSON.stringify({ content: '好', mentions: null, quoteInfo })
+  const { phone, field, leave } = await open()
+  expect(phone.top().find('.quote').text()).toContain('你膝盖好些没')
+  await field.setValue('好多了')
+  await leave()
+  expect(JSON.parse(draft).quoteInfo).toEqual(quoteInfo)
 })

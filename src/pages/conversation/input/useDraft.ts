@@ -30,7 +30,7 @@ export function useDraft(
 
   function follow(draft: string) {
     seen = draft
-    const taken = ConversationDraftHelper.getConversationDraftEx({ draft })
+    const taken = ConversationDraftHelper.getConversationDraftEx({ conversation, draft })
     // What another phone has stored ahead of these words waits until they have gone out.
     if (written() && `\n${taken.text}`.endsWith(`\n${written()}`)) return
     // A name at the end needs its blank again, or what is written on would belong to it.
