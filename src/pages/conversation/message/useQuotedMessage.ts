@@ -1,5 +1,6 @@
 import { shallowRef } from 'vue'
 import { logAt } from '@/base/log'
+import { onConnected } from '@/components/onConnected'
 import { useEvent } from '@/components/useEvent'
 import { cvk, EventType, isLongEqual, type TextMessageContent } from '@/cvk'
 import { type ListedMessage, store } from '@/store'
@@ -15,11 +16,13 @@ export function useQuotedMessage({ messageContent }: ListedMessage) {
     if (isLongEqual(recalled, uid)) find()
   })
 
-  if (find()) return quoted
-  cvk.loadRemoteMessage(
-    uid,
-    ([message]) => (quoted.value = message && store._patchMessage(message)),
-    (code) => logAt('error', __AT__, 'load remote message error', uid.toString(), code),
-  )
+  const fetch = () =>
+    cvk.loadRemoteMessage(
+      uid,
+      ([message]) => (quoted.value = message && store._patchMessage(message)),
+      (code) => logAt('error', __AT__, 'load remote message error', uid.toString(), code),
+    )
+  onConnected(() => quoted.value || fetch())
+  if (!find()) fetch()
   return quoted
 }
