@@ -58,7 +58,7 @@ const changes: Sources = {
   groups: `grp WHERE v > ?2 AND (target IN (${ownGroups})
     OR EXISTS (SELECT 1 FROM conversation WHERE userId = ?1 AND type = 1 AND target = grp.target))`,
   members: `member WHERE place IN (SELECT place FROM (${changedMembers}))`,
-  channels: `${channelsHeard} WHERE v > ?2 AND (listened
+  channels: `${channelsHeard} WHERE v > ?2 AND (channelId IN (SELECT channelId FROM listener WHERE userId = ?1)
     OR EXISTS (SELECT 1 FROM conversation WHERE userId = ?1 AND type = 3 AND target = channelId))`,
 }
 

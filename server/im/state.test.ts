@@ -78,7 +78,8 @@ test.each([
   }
   const say = (from: string, to: object, words: string) => Number(im.send(from, to as never, text(words)))
   db.exec(`INSERT INTO channel (channelId, name, portrait, "desc", owner, status, extra, updateDt, v)
-    VALUES ('news', '新闻', '', '', 'an', 0, '', 0, 0)`)
+    VALUES ('news', '新闻', '', '', 'an', 0, '', 0, 0), ('jokes', '笑话', '', '', 'an', 0, '', 0, 0)`)
+  as('me').listenChannel('jokes', true)
   befriend('me', 'an')
   befriend('me', 'bo')
   as('cy').sendFriendRequest('me', '', '')
@@ -102,6 +103,7 @@ test.each([
     () => as('me').setBlackList('an', true),
     () => as('me').setUserSetting('1000', 'k', 'v'),
     () => as('me').listenChannel('news', true),
+    () => as('me').listenChannel('jokes', false),
     () => as('an').createGroup('new', 2, '新群', '', '{}', ['bo', 'cy', 'di'], ''),
     () => as('bo').addMembers('new', ['me'], ''),
     () => as('me').quitGroup('left'),
