@@ -2,6 +2,8 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { type KeyValueStore, memoryStore } from '../../src/base/platformStore'
 import type { PhoneSocket } from '../../src/host'
 import type { nodePhone } from '../../tools/nodePhone'
+import { updateUser } from '../accounts/users'
+import { openChannel } from './operations/channels'
 import { switchOff, testPhones } from './testPhones'
 import { testServer } from './testServer'
 
@@ -234,4 +236,24 @@ test('however much somebody has been sent, what is kept of it stays small', asyn
   expect(kept.length).toBeLessThan(500_000)
   const off = await inTunnel(storage)
   expect(off.getConversationInfos([1], [0]).map(({ lastMessage }) => lastMessage?.content.searchableContent?.length)).toEqual(Array(100).fill(1000)) // prettier-ignore
+})
+
+test('what has ended while the app was off is over, and nobody keeps an old name for that', async () => {
+  const { im, db } = testServer('me', 'an', 'bo')
+  phones = await testPhones(im)
+  openChannel(db, { id: 'news', name: '', portrait: '', desc: '', owner: 'an' }, ['me'])
+  const group = im.act('an').createGroup('', 2, '周末', '', '', ['me', 'bo'], '')
+  im.send('bo', { type: 1, target: group, line: 0 }, text('早'))
+  const storage = memoryStore()
+  const before = opened(storage)
+  await connected(before)
+  await switchOff(before, storage)
+  im.act('me').listenChannel('news', false)
+  updateUser(db, 'bo', { displayName: '新名' })
+  im.userChanged('bo')
+  im.act('me').quitGroup(group)
+  const phone = opened(storage)
+  await connected(phone)
+  expect(phone.getListenedChannels()).toEqual([])
+  await vi.waitFor(() => expect(phone.getUserInfo('bo', false, '')).toMatchObject({ displayName: '新名' }))
 })

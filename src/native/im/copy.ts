@@ -89,11 +89,14 @@ export class Copy {
 
   /** Takes over a state, and answers the differences. */
   goOn(state: State): Partial<Taken> {
+    const taken = this.take({ ...state, messages: [] })
     const followed = this.followed()
+    // The server tells of nobody with whom the user has nothing to do by now.
+    for (const { uid } of state.users) followed.add(uid)
     for (const row of this.users.values()) if (!followed.has(row.uid)) row.v = OUTDATED
     // Who read meanwhile is asked for anew.
     this.reads.clear()
-    return { ...this.take({ ...state, messages: [] }), messages: this.messages.goOn(state) }
+    return { ...taken, messages: this.messages.goOn(state) }
   }
 
   /** Whether the user wants their drafts on no other phone. */
