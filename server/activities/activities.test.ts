@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { activityFeatures } from '.'
+import { updateUser } from '../accounts/users'
 import { timeText } from '../base/timeText'
 import { placeNames } from '../places/placeNames'
 import { testApp } from '../testApp'
@@ -161,6 +162,18 @@ it('goes by the instants of a phone whose clock tells another hour, and of old p
   expect(await join('su')).toBe('报名已截止')
 })
 
+it('lets one that goes on be changed for as long as it does', async () => {
+  const { ask, create, read } = await town()
+  const id = await create({ isLongTerm: true })
+  vi.setSystemTime(now + 30_000)
+  const change = async (id: number, changes = {}) =>
+    (await ask('gu', '/activity/update', { ...plan, id, title: '每周三', ...changes })).code
+  expect(await change(id, { isLongTerm: true })).toBe(200)
+  vi.setSystemTime(now + 49 * HOUR)
+  expect((await ask('gu', `/activity/detail?id=${id}`)).data.title).toBe('每周三')
+  expect([await change((await read()).id), (await read()).title]).toEqual([400, '香八拉'])
+})
+
 it('says on the page behind a link whether it still takes place', async () => {
   const { ask, get, id } = await town()
   const shown = async () => (await get('', `/activity.html?activityId=${id}`)).body
@@ -195,8 +208,9 @@ it('leaves an activity of a closed account, cancelled, to those who would have c
   expect((await past.ask('lin', '/activity/my?type=2')).data.total).toBe(0)
 })
 
-it('finds by place, day, cost and words, in every order', async () => {
-  const { create, found } = await town()
+it('finds by place, day, cost, age and words, in every order', async () => {
+  const { ctx, create, found } = await town()
+  updateUser(ctx.db, 'gu', { profile: { age: 40 } })
   const shanghai = { meetingLongitude: 121.49, meetingLatitude: 31.24 }
   await create({ title: '外滩夜跑', ...shanghai, startTime: at(24), costType: 1 })
   await create({ title: '读书会', isLongTerm: true, meetingLongitude: 116.4, meetingLatitude: 39.91 })
@@ -207,7 +221,9 @@ it('finds by place, day, cost and words, in every order', async () => {
   expect(await found('startTime=2027-03-07')).toEqual(['外滩夜跑'])
   expect(await found('costType=1')).toEqual(['外滩夜跑'])
   expect(await found(`keyword=${encodeURIComponent('读书')}`)).toEqual(['读书会'])
-  expect(await found('minAge=18&maxAge=25')).toEqual([])
+  // Who hasn't said how old they are may be of any age.
+  expect(await found('minAge=18&maxAge=25')).toEqual(['香八拉'])
+  expect(await found('minAge=36&maxAge=45')).toHaveLength(3)
   expect(await found('sortType=4')).toEqual(['外滩夜跑', '香八拉', '读书会'])
 })
 

@@ -110,7 +110,9 @@ export const activities: Feature = {
     app.post('/activity/update', (request) => {
       const { id, ...plan } = input(request, { id: whole, ...planFields })
       transaction(db, () => {
-        const row = beforeStart(ownActivity(db, request.me, id))
+        const own = ownActivity(db, request.me, id)
+        // One that goes on never starts.
+        const row = own.startAt === null && statusOf(own) === 'ongoing' ? own : beforeStart(own)
         if (plan.maxParticipants < row.taken) {
           throw new Refusal(400, `已有${row.taken}人报名，活动人数不能更少`)
         }

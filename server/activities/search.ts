@@ -37,8 +37,8 @@ export function searchActivities(
       WHERE closed = '' AND createdAt <= ?1 - ${REVIEW} AND coalesce(endAt, ?1 + 1) > ?1
         AND (?5 = 0 OR categoryId = ?5)
         AND (?6 = 0 OR costType = ?6)
-        AND (?7 = 0 OR ownerAge >= ?7)
-        AND (?8 = 0 OR ownerAge <= ?8)
+        AND (?7 = 0 OR ifnull(ownerAge, ?7) >= ?7)
+        AND (?8 = 0 OR ifnull(ownerAge, ?8) <= ?8)
         AND (?9 IS NULL OR startAt BETWEEN ?9 AND ?9 + ${DAY - 1})
         AND (?10 IS NULL OR (startAt IS NULL) = ?10)
         AND (?11 = '' OR city = ?11)
