@@ -54,6 +54,10 @@ test('without a line the phone knows what it knew, and what is done then is true
   expect(said(off)).toEqual(['一', '二', '三'])
   expect(off.getUserInfo('an', false, '')).toMatchObject({ displayName: 'an' })
   expect(off.getConversationInfo(chat('an')).unreadCount.unread).toBe(3)
+  const hit = { marchedCount: 1, marchedMessage: { content: text('二') } }
+  expect(await off.searchConversation('二', [0], [0])).toMatchObject([hit])
+  expect(await off.searchMessageByTypes(chat('an'), '二', [], true, 9, 0, '')).toHaveLength(1)
+  expect(await off.searchMessageByTypes(chat('an'), '二', [], true, 9, 9, '')).toEqual([])
   off.clearUnreadStatus(chat('an'))
   off.deleteMessage(off.getMessages(chat('an'), [], 0, true, 1, '')[0]!.messageId)
   void off.sendMessage(chat('an'), text('四'), [], 0, vi.fn(), vi.fn())

@@ -1,9 +1,10 @@
-import { beforeEach, expect, it } from 'vitest'
-import { cvk } from '@/cvk'
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
+import { ConnectionStatus, cvk } from '@/cvk'
+import { network } from '@/host'
 import { installImDouble } from '@/native/im/testDouble'
 import { search } from './search'
 import type { Person } from './records'
-import { contactState, searchState as state } from './state'
+import { contactState, miscState, searchState as state } from './state'
 
 /** What the server has yet to answer, by the word that was searched. */
 let asked: Record<string, { answer(hits: object[]): void; fail(code: number): void }>
@@ -20,6 +21,7 @@ beforeEach(() => {
     getUserId: () => 'lin',
   })
   if (!cvk.isInitialized) cvk.init()
+  miscState.connectionStatus = ConnectionStatus.ConnectionStatusConnected
 })
 
 const hit = (target: string) => ({
@@ -61,4 +63,15 @@ it('tells a search that failed from one that finds nothing', async () => {
   asked['鱼']!.answer([])
   await settled()
   expect([found(), state.progress]).toEqual([[], 'done'])
+})
+
+it('shows what is on the phone when there is no network, though that takes a moment', async () => {
+  const online = vi.spyOn(network, 'online', 'get').mockReturnValue(false)
+  onTestFinished(() => online.mockRestore())
+  miscState.connectionStatus = ConnectionStatus.ConnectionStatusUnconnected
+  void search.setSearchQuery('鱼', { conversation: true })
+  await settled()
+  asked['鱼']!.answer([hit('wang')])
+  await settled()
+  expect([found(), state.progress]).toEqual([['wang'], 'failed'])
 })

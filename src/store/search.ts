@@ -1,10 +1,9 @@
 import { type Conversation, cvk } from '@/cvk'
-import { network } from '@/host'
 import { getConversationInfo } from './conversations'
 import { _patchMessage } from './messages'
 import { loadPinyin, soundOf, soundsLike } from './pinyin'
 import type { FoundConversation, FoundGroup, ListedConversation, ListedMessage, Person } from './records'
-import { contactState, conversationState, searchState as state } from './state'
+import { contactState, conversationState, isConnected, searchState as state } from './state'
 
 interface Wanted {
   contact?: boolean
@@ -85,7 +84,7 @@ async function findBySound(query: string) {
 const PATIENCE = 10_000
 
 /** A line can stall for long before it is known to be lost. */
-const tooLate = () => new Promise<null>((done) => setTimeout(done, network.online ? PATIENCE : 0, null))
+const tooLate = () => new Promise<null>((done) => setTimeout(done, PATIENCE, null))
 
 /** What was found before stays until the answer comes. One to an older query is dropped. */
 async function findConversations(query: string) {
@@ -93,5 +92,6 @@ async function findConversations(query: string) {
   const found = await Promise.race([search.searchConversation(query).catch(() => null), tooLate()])
   if (state.query !== query) return
   state.conversationSearchResult = found ?? []
-  state.progress = found ? 'done' : 'failed'
+  // Without a line only those messages were searched that are on the phone.
+  state.progress = found && isConnected() ? 'done' : 'failed'
 }

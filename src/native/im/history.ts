@@ -3,9 +3,6 @@ import { keyOf } from './held'
 import { type ConversationKey, type MessageRow, NEWEST_MESSAGES, type Wanted } from './protocol'
 import { type NativeMessage, UNSAVED, type Views } from './views'
 
-/** how many messages a search shows */
-const FOUND = 200
-
 /** Reading messages. The newest of each conversation are at hand; for others the server is asked. */
 export function history(core: Core, views: Views) {
   const { copy } = core
@@ -68,6 +65,14 @@ export function history(core: Core, views: Views) {
     return [...others, ...now.found.filter(({ messageId }) => !ids.has(messageId))]
   }
 
+  /** Few search: what does it comes when somebody does. */
+  const searching =
+    <Name extends keyof Searches>(name: Name) =>
+    async (...asked: Parameters<Searches[Name]>): Promise<any> => {
+      const { search } = await import('./search')
+      return (search(core, views, load)[name] as (...asked: unknown[]) => unknown)(...asked)
+    }
+
   const files = (
     conversation: ConversationKey | null,
     userId: string,
@@ -112,31 +117,9 @@ export function history(core: Core, views: Views) {
       return row ? shown([row]) : []
     },
 
-    searchMessage: (conversation: ConversationKey, keyword: string, withUser: string) =>
-      load(conversation, { keyword, withUser, count: FOUND }),
-    searchMessageByTypes: (
-      conversation: ConversationKey,
-      keyword: string,
-      types: number[],
-      _before: boolean,
-      count: number,
-      offset: number,
-      withUser: string,
-    ) => load(conversation, { keyword, types, count, offset, withUser }),
-    async searchConversation(keyword: string, types: number[], lines: number[]) {
-      const found: { count: number; timestamp: number; message: MessageRow }[] = await core.ask(
-        'searchConversation',
-        keyword,
-        types,
-        lines,
-      )
-      return found.map(({ count, timestamp, message }) => ({
-        conversation: message.conversation,
-        marchedCount: count,
-        marchedMessage: views.message(message),
-        timestamp,
-      }))
-    },
+    searchMessage: searching('searchMessage'),
+    searchMessageByTypes: searching('searchMessageByTypes'),
+    searchConversation: searching('searchConversation'),
 
     getConversationFiles: (conversation: ConversationKey, userId: string, beforeUid: string, count: number) =>
       files(conversation, userId, '', beforeUid, count),
@@ -151,9 +134,11 @@ export function history(core: Core, views: Views) {
   }
 }
 
-type Fits = (message: NativeMessage) => boolean
+type Searches = ReturnType<typeof import('./search').search>
 
-const having =
+export type Fits = (message: NativeMessage) => boolean
+
+export const having =
   (withUser: string, types: number[] = []): Fits =>
   ({ from, content }) =>
     (!withUser || from === withUser) && (!types.length || types.includes(content.type))
