@@ -6,6 +6,7 @@ import { isGone } from '@/base/isGone'
 import { answerOf, ConversationType, cvk } from '@/cvk'
 import { confirm, toast, useOnTop } from '@/host'
 import { type PaymentChoice, payWith, sayPaid } from '@/services/payment'
+import { entering } from '@/store/whyClosed'
 import { useSubmit } from '../forms/useSubmit'
 
 /** The server's answer to who pays for what has changed since it was shown. */
@@ -41,9 +42,8 @@ export function useJoinGroup(joined?: (group: GroupDetail, hasPaid: boolean) => 
   const paymentFor = () =>
     useSubmit(async (group: GroupDetail, choice: PaymentChoice) => {
       const { gid, price, duration } = group
-      const paid = await payWith(choice, (how) =>
-        appServerApi.joinPayGroup({ gid, price, duration, ...how }),
-      ).catch(async (error) => {
+      const pay = () => payWith(choice, (how) => appServerApi.joinPayGroup({ gid, price, duration, ...how }))
+      const paid = await entering(gid, pay).catch(async (error) => {
         if (error instanceof AppError && error.errorCode === CHANGED && isShown(group)) {
           flow.isPaying = false
           await read(gid).catch(() => {})
@@ -93,7 +93,9 @@ export function useJoinGroup(joined?: (group: GroupDetail, hasPaid: boolean) => 
     const me = [cvk.getUserId()]
     try {
       await answerOf((done, failed) => cvk.addGroupMembers(group.gid, me, null, [0], null, done, failed))
-    } catch {
+    } catch (error) {
+      // Without a line there is nothing that whoever runs the group could do.
+      if (error instanceof AppError) throw error
       return confirm({ title: '提示', content: '加入失败，请联系管理员', showCancel: false })
     }
     end(group)

@@ -1,5 +1,6 @@
 import { computed } from 'vue'
 import { cvk, ConnectionStatus, EventType } from '@/cvk'
+import { hasLeft } from '@/store/whyClosed'
 import { useKnown } from '../people/useKnown'
 
 const events = [
@@ -12,7 +13,7 @@ const events = [
 export function useMembership(groupId: string, otherwise = () => false) {
   const known = useKnown(() => {
     const isKnown = cvk.getConnectionStatus() === ConnectionStatus.ConnectionStatusConnected
-    return !!cvk.getGroupMember(groupId, cvk.getUserId()) || (isKnown ? false : undefined)
+    return !hasLeft(groupId) || (isKnown ? false : undefined)
   }, events)
   return computed(() => known.value ?? otherwise())
 }

@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import { logAt } from '@/base/log'
+import { onConnected } from '@/components/onConnected'
 import { useEvent } from '@/components/useEvent'
 import { cvk, EventType } from '@/cvk'
 import { groupIdentityCache } from '@/services/GroupIdentityCache'
@@ -20,6 +21,7 @@ export function useIdentity({ conversation: { target }, from }: ListedMessage, i
     if (mine === newest) text.value = found
   }
   void look()
+  onConnected(look)
   useEvent(cvk.eventEmitter, EventType.GroupMembersUpdate, (groupId: string) => {
     if (groupId === target) void look()
   })
