@@ -436,6 +436,26 @@ test('who only listens in a led meeting speaks when its host lets them, and not 
   await close(...phones)
 })
 
+test('a phone that was away for a moment hears what was said to it in the meeting meanwhile', async () => {
+  const now = Math.ceil(Date.now() / 1000)
+  const rules = { advance: false, noJoinBeforeStart: false, audience: false, allowSwitchMode: true }
+  const times = { startTime: now, endTime: now + 60 }
+  const id = addMeeting(db, 'an', { conferenceTitle: '周会', pin: '5', ...times, ...rules })
+  const [an, bo] = [await town.phone('an'), await town.phone('bo')]
+  const join = { say: 'join', pin: '5', audience: false, audioMuted: true, videoMuted: true } as const
+  for (const phone of [an, bo]) phone.say(id, join)
+  await expect.poll(() => an.stands(id)).toBe('an,bo')
+  for (const who of ['an', 'bo']) im.act(who).joinChatroom(id)
+  await bo.close()
+  const binaryContent = Buffer.from(JSON.stringify({ t: 2, u: 'bo' })).toString('base64')
+  const command = { type: 412, content: id, binaryContent }
+  im.act('an').sendMessage({ type: 2, target: id, line: 0 }, command, [])
+  const again = await town.phone('bo')
+  again.say(id, { say: 'here' })
+  await expect.poll(() => again.commands).toEqual(['an'])
+  await close(an, again)
+})
+
 test('no client writes what only calls themselves say, and a new server ends what was running', async () => {
   const types = [400, 401, 402, 403, 404, 405, 406, 407, 410, 411]
   for (const type of types) {
