@@ -4,6 +4,7 @@ import { AppError } from '@/base/errors'
 import { logAt } from '@/base/log'
 import { session } from '@/base/session'
 import { iapChannel, type StorePurchase } from '@/host/appStore'
+import { sayPaid } from './payment'
 
 /** What an iPhone's store sells: gold by its price in yuan. */
 export const amountOptions = [
@@ -55,12 +56,12 @@ const finish = (bought: StorePurchase) =>
     .finishTransaction(bought)
     .catch((error) => logAt('warn', __AT__, '关闭订单失败:', String(error)))
 
-let restoring: Promise<number> | undefined
+let restoring: Promise<void> | undefined
 session.attach({ end: () => void (restoring = undefined) })
 
-/** Settles what was bought and never finished, once in a session, and gives the coins that came of it. */
-export function restorePurchases(): Promise<number> {
-  return (restoring ??= iapChannel() ? restore() : Promise.resolve(0))
+/** Settles what was bought and never finished, once in a session, and says when coins came of it. */
+export function restorePurchases(): Promise<void> {
+  return (restoring ??= iapChannel() ? restore() : Promise.resolve())
 }
 
 async function restore() {
@@ -70,7 +71,7 @@ async function restore() {
   } catch (error) {
     tryAgainLater('检查未完成订单失败:', error)
   }
-  return coins
+  if (coins) sayPaid({}, '恢复成功')
 }
 
 /** The coins that the user gets; others may have bought on this phone too. */
