@@ -155,11 +155,9 @@ export function inviteToCall({ callId, conversation: { target } }: CallSession) 
     showCategoryLabel: false,
     most: SPEAKERS - call.people.length,
     successCB(users) {
-      if (users.length)
-        avengineKit.inviteNewParticipant(
-          callId,
-          users.map(({ uid }) => uid),
-        )
+      const ids = users.map(({ uid }) => uid)
+      if (ids.length && avengineKit.inviteNewParticipant(callId, ids) === false)
+        toast('没有网络连接，请稍后再试')
     },
   })
 }

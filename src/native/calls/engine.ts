@@ -168,7 +168,7 @@ export class CallEngine {
   }
 
   invite(people: string[]) {
-    this.say({ say: 'invite', people })
+    return this.say({ say: 'invite', people })
   }
 
   remove(userId: string) {

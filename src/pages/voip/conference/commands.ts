@@ -48,7 +48,7 @@ const words = {
 }
 
 const without = (list: string[], userId: string) => list.filter((id) => id !== userId)
-const withOne = (list: string[], userId: string) => (list.includes(userId) ? list : [...list, userId])
+export const withOne = (list: string[], userId: string) => (list.includes(userId) ? list : [...list, userId])
 
 /** The host has changed the rules. */
 async function reload() {

@@ -14,7 +14,7 @@ import { avengineKit } from '@/cvk/av'
 import { toast } from '@/host'
 import { isOpen } from '@/store/conversations'
 import { setCurrentConversationInfo } from '@/store/openConversation'
-import { onReceiveMessage } from './commands'
+import { onReceiveMessage, withOne } from './commands'
 import { addHistory } from './history'
 import { forgetMeeting, kindOf, meeting } from './meeting'
 
@@ -51,14 +51,15 @@ export const conferenceManager = {
 
   handUp(up: boolean) {
     meeting.isHandUp = up
-    send(Command.HANDUP, '', up)
+    send(Command.HANDUP, '', up, () => (meeting.isHandUp = !up))
     toast(up ? '已举手，等待管理员处理' : '已放下举手')
   },
 
   approveUnmute(userId: string, audio: boolean, agree: boolean) {
     const list = `applyingUnmute${kindOf(audio)}Members` as const
     meeting[list] = meeting[list].filter((id) => id !== userId)
-    send(audio ? Command.APPROVE_UNMUTE_AUDIO : Command.APPROVE_UNMUTE_VIDEO, userId, agree)
+    const undo = () => (meeting[list] = withOne(meeting[list], userId))
+    send(audio ? Command.APPROVE_UNMUTE_AUDIO : Command.APPROVE_UNMUTE_VIDEO, userId, agree, undo)
   },
   approveAllUnmute(audio: boolean, agree: boolean) {
     meeting[`applyingUnmute${kindOf(audio)}Members`] = []
@@ -90,10 +91,13 @@ export const conferenceManager = {
 
 const roomOf = ({ conferenceId }: ConferenceInfo) => new Conversation(ConversationType.ChatRoom, conferenceId)
 
-function send(command: Command, userId: string, value: boolean) {
+function send(command: Command, userId: string, value: boolean, undo: () => unknown = () => {}) {
   const { conferenceId } = meeting.conferenceInfo!
   const content = new ConferenceCommandMessageContent(conferenceId, command, userId, value)
-  const failed = () => toast('没有送达，请检查网络后再试')
+  const failed = () => {
+    undo()
+    toast('没有送达，请检查网络后再试')
+  }
   void cvk.sendConversationMessage(roomOf(meeting.conferenceInfo!), content, [], null, null, null, failed)
 }
 
