@@ -97,13 +97,13 @@ it('credits a store purchase whose check failed at first after a reload', async 
   })
   await iphone.reload()
   await at(iphone, 'chat/index')
-  const openStore = async () => {
+  const openGifts = async () => {
     await openChat(iphone, '林晓雨')
     await tap(iphone, '更多功能')
     await tap(iphone, '赞赏')
-    await tap(iphone, '充值')
   }
-  await openStore()
+  await openGifts()
+  await tap(iphone, '充值')
   await tap(iphone, /立即充值/)
   await tap(iphone, '取消支付')
   await said(iphone, '支付已取消')
@@ -117,8 +117,8 @@ it('credits a store purchase whose check failed at first after a reload', async 
 
   await iphone.reload()
   await at(iphone, 'chat/index')
-  await openStore()
+  // It needs no other purchase.
+  await openGifts()
   await said(iphone, '恢复成功')
-  await tap(iphone, '关闭')
   await iphone.getByRole('dialog', { name: '礼物' }).getByText('70').waitFor()
 })

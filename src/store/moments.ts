@@ -4,6 +4,7 @@ import { momentsApi } from '@/api/moments'
 import { upToDate } from '@/api/upToDate'
 import { isGone } from '@/base/isGone'
 import { session } from '@/base/session'
+import { getStorageItem, setStorageItem } from '@/base/storage'
 
 /** Posts by their ids. Each exists once, so that what happens to one shows wherever it stands. */
 const known = shallowReactive(new Map<number, Moment>())
@@ -21,14 +22,31 @@ session.attach({
 })
 
 function drop(id: number) {
+  const author = known.get(id)?.userInfo.userId
   known.delete(id)
   gone.add(id)
+  keep(id, author)
+}
+
+/** What pages keep for the next start follows what the user does. */
+function keep(id: number, author = known.get(id)?.userInfo.userId) {
+  for (const key of ['moments_cache', 'sights_cache', `moments_cache_${author}`] as const) {
+    const kept = getStorageItem(key)
+    if (!kept?.some((post) => post.id === id)) continue
+    setStorageItem(
+      key,
+      kept.flatMap((post) => (post.id === id ? (known.get(id) ?? []) : post)),
+    )
+  }
 }
 
 /** Something done to a post, which may be gone by now. */
 async function write<Answer>(id: number, send: () => Promise<Answer>): Promise<Answer> {
   try {
-    return await send()
+    const answer = await send()
+    // Whoever sent it shows it first.
+    setTimeout(() => keep(id))
+    return answer
   } catch (error) {
     if (isGone(error)) drop(id)
     throw error
@@ -127,6 +145,7 @@ export const moments = {
       if (!comments?.result.some((comment) => comment.id === id)) return
       comments.result = comments.result.filter((comment) => comment.id !== id)
       comments.total--
+      keep(momentId)
     }
     try {
       await momentsApi.deleteComment(id)
