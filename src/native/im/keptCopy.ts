@@ -8,8 +8,10 @@ const FORM = 1
 export const HEAD = 'im'
 export const nameOf = (box: number) => `${HEAD} ${box}`
 
-/** So long has nothing come when it is written, and the phone has nothing else to do. */
+/** So long has nothing come when it is written, and the phone has nothing else to do … */
 const MOMENT = 1000
+/** … but it waits no longer where something comes all the time. */
+const LONGEST = 20_000
 
 interface Ends {
   transport: Pick<Transport, 'shelf' | 'whenFree' | 'onLeave' | 'overHttp'>
@@ -29,6 +31,7 @@ export class KeptCopy {
   /** as it was read or written last */
   last: State | undefined
   due?: ReturnType<typeof setTimeout>
+  private latest = 0
 
   constructor(readonly ends: Ends) {
     ends.transport.onLeave(() => this.due && void keeping?.keepCopy(this))
@@ -47,8 +50,11 @@ export class KeptCopy {
   }
 
   writeSoon() {
+    const now = Date.now()
+    if (!this.due) this.latest = now + LONGEST
     clearTimeout(this.due)
-    this.due = setTimeout(() => this.ends.transport.whenFree(() => void this.write()), MOMENT)
+    const write = () => this.ends.transport.whenFree(() => void this.write())
+    this.due = setTimeout(write, Math.min(MOMENT, this.latest - now))
   }
 
   /** Whoever finds the phone now finds no messages on it. */
