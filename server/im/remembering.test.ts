@@ -1,7 +1,8 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { WebSocket } from 'ws'
 import { type KeyValueStore, memoryStore } from '../../src/base/platformStore'
 import type { PhoneSocket } from '../../src/host'
-import type { nodePhone } from '../../tools/nodePhone'
+import { type nodePhone, phoneSocket } from '../../tools/nodePhone'
 import { updateUser } from '../accounts/users'
 import { openChannel } from './operations/channels'
 import { switchOff, testPhones } from './testPhones'
@@ -219,6 +220,27 @@ test('without a line nobody has read what is not on the phone', async () => {
   off.clearUnreadStatus(chat('an'))
   const unread = (phone: Phone) => phone.getConversationInfo(chat('an')).unreadCount.unread
   expect([said(off), unread(off)]).toEqual([['1'], 2])
+})
+
+test('what stood before deleted messages is asked for until it has come, also by the next start', async () => {
+  const { im, storage } = await usedPhone()
+  const last = Array.from({ length: 20 }, () => Number(im.send('an', chat('me'), text('四'))))
+  for (let n = 0; n < 50; n++) im.act('an').createGroup(`g${n}`, 2, `${n}`, '', '', ['me'], '')
+  const deaf = (host: string) => {
+    const socket = phoneSocket(new WebSocket(`ws://${host}/im`))
+    const { send } = socket
+    return Object.assign(socket, { send: (said: string) => said.includes('getMessages') || send(said) })
+  }
+  const phone = opened(storage, { openSocket: deaf })
+  await connected(phone)
+  phone.leave()
+  for (const uid of last) im.act('me').deleteMessage(chat('an'), uid)
+  await vi.waitFor(() => expect(said(phone)).toEqual([]))
+  phone.leave()
+  phone.close()
+  const again = opened(storage)
+  await connected(again)
+  await vi.waitFor(() => expect(said(again)).toEqual(['一', '二', '三']))
 })
 
 test('however much somebody has been sent, what is kept of it stays small', async () => {

@@ -90,7 +90,10 @@ export class Core implements CallLine {
     this.kept = new KeptCopy({
       transport,
       copy: this.copy,
-      present: () => (this.newest === undefined ? undefined : { newest: this.newest, data: this.data! }),
+      present: () => {
+        const { newest, data, copy } = this
+        return newest === undefined || copy.messages.emptied.size ? undefined : { newest, data: data! }
+      },
       writing: () => this.sender.outbox.letGo(),
     })
     this.sender = new Sender({

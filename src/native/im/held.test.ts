@@ -69,9 +69,5 @@ test('a list shows what was cut of a long message, a chat asks for the whole of 
   expect(held.goOn(state([cut])).arrived).toEqual([])
   expect([held.last('0:0:bo'), held.get(9), uids(held)]).toEqual([cut, undefined, []])
   held.take([{ uid: 9, v: 10, gone: true }])
-  expect([held.last('0:0:bo'), held.takeEmptied(), held.takeEmptied()]).toEqual([
-    undefined,
-    [conversation],
-    [],
-  ])
+  expect([held.last('0:0:bo'), [...held.emptied.values()]]).toEqual([undefined, [conversation]])
 })

@@ -37,7 +37,8 @@ export class HeldMessages {
   private whole = new Set<string>()
   /** last messages of which only the beginning is here, by conversation */
   private cut = new Map<string, MessageRow>()
-  private emptied = new Map<string, ConversationKey>()
+  /** conversations whose last messages were deleted, while older ones are on the server: until these have come */
+  readonly emptied = new Map<string, ConversationKey>()
   private deleted = new Set<number>()
   private lastUid = 0
   /** the newest change that the last state told of */
@@ -135,13 +136,6 @@ export class HeldMessages {
     const newer = this.of(id).filter(({ uid }) => uid > last)
     this.leaveBehind(id)
     this.goBack(conversation, 0, [...rows, ...newer], whole)
-  }
-
-  /** Conversations whose last messages were deleted, while older ones are on the server; each is told once. */
-  takeEmptied(): ConversationKey[] {
-    const emptied = [...this.emptied.values()]
-    this.emptied.clear()
-    return emptied
   }
 
   /** There is a hole behind these messages now. They can still be asked for one by one. */

@@ -12,9 +12,13 @@ export function history(core: Core, views: Views) {
   }
 
   core.on('messages', async () => {
-    const emptied = copy.messages.takeEmptied()
-    if (!emptied.length) return
-    await Promise.all(emptied.map((conversation) => page(conversation, 0, true, NEWEST_MESSAGES)))
+    const { emptied } = copy.messages
+    const asked = [...emptied]
+    if (!asked.length) return
+    await Promise.all(asked.map(([, conversation]) => page(conversation, 0, true, NEWEST_MESSAGES)))
+    // Once the line is back they are asked for again.
+    if (!core.isConnected) return
+    for (const [id] of asked) emptied.delete(id)
     // Their rows show the messages before now.
     core.raise('onSettingUpdate')
   })

@@ -16,7 +16,7 @@ const LONGEST = 20_000
 interface Ends {
   transport: Pick<Transport, 'shelf' | 'whenFree' | 'onLeave' | 'overHttp'>
   copy: Copy
-  /** How far the copy goes, if the phone knows anything. */
+  /** How far the copy goes, if the phone knows anything and waits for nothing that belongs to it. */
   present(): Pick<State, 'newest' | 'data'> | undefined
   /** It is being written; hears when it is on the disk. */
   writing(): () => void
