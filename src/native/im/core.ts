@@ -66,7 +66,7 @@ export class Core implements CallLine {
   /** the newest change known; undefined until the first state has arrived */
   newest: number | undefined
   /** the data to which that belongs */
-  private data: string | undefined
+  data: string | undefined
   /** whether the app has been started and there has been no connection yet */
   private isAnew = true
   private kept: KeptCopy
@@ -87,15 +87,7 @@ export class Core implements CallLine {
     private tell: (args: unknown[]) => void,
   ) {
     this.clientId = clientIdOf(transport)
-    this.kept = new KeptCopy({
-      transport,
-      copy: this.copy,
-      present: () => {
-        const { newest, data, copy } = this
-        return newest === undefined || copy.messages.emptied.size ? undefined : { newest, data: data! }
-      },
-      writing: () => this.sender.outbox.letGo(),
-    })
+    this.kept = new KeptCopy(this)
     this.sender = new Sender({
       transport,
       token: () => this.token,
@@ -149,7 +141,8 @@ export class Core implements CallLine {
     if (forGood && this.isTrying) endSignIn(() => this.transport.openSocket(host, me), token)
     this.line.stop()
     this.kept.forget()
-    this.sender.outbox.letGo()()
+    const { outbox } = this.sender
+    outbox.answered.forEach((key) => outbox.remove(key))
     this.become('')
     this.setStatus(Status.Unconnected)
   }

@@ -1,16 +1,17 @@
 import { expect, test, vi } from 'vitest'
 import { Copy } from './copy'
+import type { Core } from './core'
 import { KeptCopy } from './keptCopy'
 
 test('the copy is written once after a burst, and now and then while something comes all the time', async () => {
   vi.useFakeTimers()
   const put = vi.fn(async () => {})
   const kept = new KeptCopy({
-    transport: { shelf: { put } as never, whenFree: (task) => task(), onLeave() {} },
+    transport: { shelf: { put }, whenFree: (task: () => void) => task(), onLeave() {} },
     copy: new Copy(),
-    present: () => ({ newest: 1, data: '' }),
-    writing: () => () => {},
-  })
+    newest: 1,
+    sender: { outbox: { answered: [] } },
+  } as unknown as Core)
   const come = async (times: number) => {
     for (; times; times--) {
       kept.writeSoon()

@@ -27,8 +27,8 @@ export class Outbox {
   private entries = new Map<number, Entry>()
   private byConversation = new Map<string, Set<number>>()
   private places = new Map<number, string>()
-  /** what the server has, and the phone's copy not yet */
-  private answered = new Set<number>()
+  /** What the server has, and the phone's copy not yet: they are removed once it has them on the disk. */
+  readonly answered = new Set<number>()
   private next = 0
 
   constructor(
@@ -87,12 +87,6 @@ export class Outbox {
   settle(key: number) {
     this.answered.add(key)
     this.take(key)
-  }
-
-  /** Gives what deletes all that is answered by now, which is to wait until the phone's copy has it on the disk. */
-  letGo() {
-    const keys = [...this.answered]
-    return () => keys.forEach((key) => this.answered.has(key) && this.remove(key))
   }
 
   private take(key: number) {

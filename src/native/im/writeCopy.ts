@@ -1,6 +1,6 @@
 import { logAt } from '@/base/log'
 import type { Copy } from './copy'
-import { HEAD, type KeptCopy, nameOf } from './keptCopy'
+import { type Box, HEAD, type KeptCopy, nameOf } from './keptCopy'
 import {
   conversationId,
   type ConversationKey,
@@ -27,34 +27,34 @@ const STRANGERS = 500
 /** So many rows lie together: browsers read few large texts sooner than many small ones. */
 const ROWS = 400
 
-/** Without room there is none until the app's next start, which then fetches everything anew. */
-const withoutRoom = new WeakSet<KeptCopy>()
-
 /** Writes what is new in the copy. */
-export async function keepCopy(kept: KeptCopy) {
-  const { ends, form, last, due } = kept
+export async function writeCopy(kept: KeptCopy) {
+  const { core, form, last, due } = kept
+  const { copy, newest, data } = core
+  const { outbox } = core.sender
   clearTimeout(due)
   kept.due = undefined
-  const present = ends.present()
-  if (!present) return
-  const written = ends.writing()
-  if (!withoutRoom.has(kept)) {
-    const state: State = { t: 'state', id: '', now: 0, all: true, ...present, ...toKeep(ends.copy) }
-    const boxes = boxesOf(state, last)
-    kept.last = state
+  // Before the phone has all that belongs together, the last copy is the better one.
+  if (newest === undefined || copy.messages.emptied.size) return
+  const answered = [...outbox.answered]
+  if (kept.hasRoom) {
+    const state: State = { t: 'state', id: '', now: 0, all: true, newest, data: data!, ...toKeep(copy) }
+    const boxes = (kept.last = inBoxes(state))
     const empty = Object.entries(state).map(([kind, value]) => [kind, Array.isArray(value) ? [] : value])
     const head = { form, boxes: boxes.length, state: Object.fromEntries(empty) }
     const texts = new Map([[HEAD, JSON.stringify(head)]])
-    boxes.forEach((text, i) => text && texts.set(nameOf(i), text))
+    boxes.forEach((box, i) => {
+      if (last?.length !== boxes.length || !isSame(box, last[i])) texts.set(nameOf(i), JSON.stringify(box))
+    })
     // With fewer boxes than before, or after another build, some lie there that nobody would read or write again.
     const isAll = texts.size > boxes.length
-    await ends.transport.shelf.put(texts, isAll).catch((error) => {
+    await core.transport.shelf.put(texts, isAll).catch((error) => {
       logAt('warn', __AT__, 'there is no room for the copy', error)
-      withoutRoom.add(kept)
+      kept.hasRoom = false
       kept.forget()
     })
   }
-  written()
+  answered.forEach((key) => outbox.remove(key))
 }
 
 /** What the phone keeps while the app is closed, as the server would tell it. */
@@ -137,37 +137,25 @@ function beginningOf(row: MessageRow): MessageRow {
   return beginning
 }
 
-/**
- * A state as texts, each of a box: rows lie there by whom or what they are about. Those boxes are left out in which
- * nothing is new since the `last` state.
- */
-function boxesOf(state: State, last?: State) {
-  const boxes = inBoxes(state)
-  const before = last && inBoxes(last)
-  return boxes.map(({ lists, content }, i) => {
-    const known = before?.length === boxes.length ? before[i]!.content : undefined
-    const isSame = known?.length === content.length && content.every((row, n) => row === known[n])
-    return isSame ? undefined : JSON.stringify(lists)
-  })
-}
-
+/** A state in parts: rows lie in a box by whom or what they are about. */
 function inBoxes(state: State) {
   const all = Object.entries(state).filter(([, rows]) => Array.isArray(rows))
   const count = all.reduce((sum, [, rows]) => sum + rows.length, 0)
   // Seldom another number than before: then all are written again.
-  const boxes = Array.from({ length: 2 ** Math.floor(Math.log2(Math.max(1, count / ROWS))) }, () => ({
-    lists: {} as Record<string, unknown[]>,
-    /** all that is in them: rows are replaced when they change */
-    content: [] as unknown[],
-  }))
-  for (const [kind, rows] of all) {
-    for (const row of rows) {
-      const { lists, content } = boxes[numberOf(row) % boxes.length]!
-      ;(lists[kind] ??= []).push(row)
-      content.push(kind === 'joined' ? conversationId(row) : row)
-    }
-  }
+  const boxes = Array.from({ length: 2 ** Math.floor(Math.log2(Math.max(1, count / ROWS))) }, (): Box => ({}))
+  for (const [kind, rows] of all)
+    for (const row of rows) (boxes[numberOf(row) % boxes.length]![kind] ??= []).push(row)
   return boxes
+}
+
+/** Rows are replaced when they change. */
+function isSame(box: Box, last: Box = {}) {
+  const kinds = Object.keys({ ...last, ...box })
+  return kinds.every((kind) => {
+    const [rows = [], known = []] = [box[kind], last[kind]]
+    const as = (row: any) => (kind === 'joined' ? conversationId(row) : row)
+    return rows.length === known.length && rows.every((row, i) => as(row) === as(known[i]))
+  })
 }
 
 /** The same for all that is about the same. */
