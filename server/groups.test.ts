@@ -33,6 +33,11 @@ test.each<[path: string, who: string, fields?: object]>([
   expect(allowed.filter(Boolean).join(' ')).toBe(who)
 })
 
+test('the end of a group is told by whom it belonged to, once there is none', async () => {
+  town.ctx.im.act('own').dismissGroup('g')
+  expect([await post('/group/del')('own'), await post('/group/del')('man')]).toEqual([true, false])
+})
+
 test('a group may let all its members name it, which opens nothing else', async () => {
   extra({ limitChangeName: false })()
   expect(await post('/group/editName')('mem')).toBe(true)

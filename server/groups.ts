@@ -92,7 +92,12 @@ export const groups: Feature = {
     }
     const owns = ({ owner }: GroupRow, me: string) => owner === me
     app.post('/group/new', check(owns))
-    app.post('/group/del', check(owns))
+    // By then it is gone.
+    app.post('/group/del', (request) => {
+      const { gid } = input(request, { gid: text })
+      requireRight(!!first(db, 'SELECT 1 FROM grp WHERE target = ? AND owner = ?', gid, request.me))
+      return ok()
+    })
     app.post(
       '/group/editName',
       check((group, me) => mayName(db, group, me)),

@@ -32,3 +32,18 @@ test('a group whose answer was lost is found by the next try, and no second one 
   expect(opened).toEqual(['g'])
   expect([...made]).toEqual(['g'])
 })
+
+test('the app server hears of the end of a group only when there was one', async () => {
+  const REFUSED = 7
+  let isRefused = true
+  installImDouble({
+    dismissGroup: (...given: any[]) => (isRefused ? given.at(-1)(REFUSED) : given.at(-2)()),
+  })
+  if (!cvk.isInitialized) cvk.init()
+  const heard = vi.spyOn(groups, 'disbandGroup').mockReturnValue()
+  await expect(conversationActions.dismissGroup('g')).rejects.toThrow()
+  expect(heard).not.toHaveBeenCalled()
+  isRefused = false
+  await conversationActions.dismissGroup('g')
+  expect(heard).toHaveBeenCalledWith({ gid: 'g' })
+})

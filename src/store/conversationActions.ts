@@ -49,8 +49,8 @@ export const conversationActions = {
 
   /** Ends when the group is gone. */
   async dismissGroup(groupId: string) {
-    groups.disbandGroup({ gid: groupId })
     await answerOf((done, failed) => cvk.dismissGroup(groupId, [0], null, done, failed))
+    groups.disbandGroup({ gid: groupId })
     closeGroup(groupId)
   },
 
