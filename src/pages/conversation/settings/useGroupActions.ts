@@ -4,7 +4,6 @@ import { $pickUsers } from '@/app/pageHelpers'
 import { CHAT_LIST } from '@/app/routes'
 import { $t } from '@/base/texts'
 import { useSubmit } from '@/components/forms/useSubmit'
-import { useAnswer } from '@/components/lists/useAnswer'
 import type { Group } from '@/components/people/useGroup'
 import { answerOf, cvk, GroupMemberType, ModifyGroupInfoType, type UserInfo } from '@/cvk'
 import { confirm, showLoading, switchTab, toast, useOnTop } from '@/host'
@@ -17,12 +16,11 @@ const idsOf = (users: UserInfo[]) => users.map(({ uid }) => uid)
 /** What the pages about a group do to it. Each waits for the IM server and says what went wrong. */
 export function useGroupActions(groupId: string, group: Group) {
   const isOnTop = useOnTop()
-  const detail = useAnswer(() => appServerApi.getGroupDetail(groupId))
   /** The app server's part as it is now; nothing when that doesn't come soon: what the IM server does goes on without. */
   async function latest() {
-    const answered = detail.load().then(() => !detail.problem)
-    const late = new Promise<false>((done) => setTimeout(done, PATIENCE, false))
-    return (await Promise.race([answered, late])) ? detail.data : undefined
+    const late = new Promise<undefined>((done) => setTimeout(done, PATIENCE))
+    const answered = appServerApi.getGroupDetail(groupId).catch(() => undefined)
+    return (await Promise.race([answered, late]))?.data
   }
 
   const { submit: add } = useSubmit(
@@ -109,5 +107,5 @@ export function useGroupActions(groupId: string, group: Group) {
       await leave(store.dismissGroup, '该群已解散')
   }
 
-  return { detail, invite, remove: showRemovable, rename, quit, dismiss }
+  return { invite, remove: showRemovable, rename, quit, dismiss }
 }
