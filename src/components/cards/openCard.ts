@@ -10,7 +10,6 @@ declare global {
     '/pages/card/EditCard': { id?: string; card?: string; groupId?: string }
   }
   interface AppEvents {
-    /** the user shows another card in a group, or none */
     /** what a group shows of cards has changed: whether one was put there */
     refreshGroupCard: [isNew: boolean]
   }

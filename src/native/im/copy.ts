@@ -65,7 +65,10 @@ export class Copy {
     return taken
   }
 
-  /** Of whom and of which groups and channels the server tells by itself when they change. */
+  /**
+   * Of whom and of which groups and channels the server tells by itself when they change, as `changes` in
+   * `server/im/peopleState.ts` has it. Whoever is missing there and not here keeps an old name for good.
+   */
   followed() {
     const { friends, blocks, requests, conversations, channels } = this
     return new Set([

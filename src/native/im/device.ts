@@ -15,7 +15,7 @@ export function device(core: Core, views: Views) {
     },
     registerMessageFlag: (type: number, flag: number) => void views.flags.set(type, flag),
 
-    /** Answers the present time as that of the last connection: everything is fetched with each one. */
+    /** Answers the present time as that of the last connection: with each one all comes that was missed. */
     connect(host: string, userId: string, token: string) {
       core.connect(host, userId, token)
       return Math.floor(Date.now() / 1000)

@@ -2,7 +2,7 @@ import type { CallSaid, CallTold } from '../calls/protocol'
 
 /**
  * What the IM module and the IM server say to each other: one JSON text per frame over one WebSocket.
- * The server keeps the data; the module holds a copy, fetched whole at every connect.
+ * The server keeps the data; the module holds a copy, and is told at every connect what has changed since.
  */
 
 export interface Hello {
