@@ -1,4 +1,4 @@
-import { answerOf, type Conversation, cvk, type Message } from '@/cvk'
+import { type Conversation, cvk, type Message } from '@/cvk'
 
 /** A stretch of a conversation, oldest first. */
 export interface MessagePage {
@@ -27,8 +27,11 @@ export async function readBefore(conversation: Conversation, id: number, count: 
 export const readAfter = (conversation: Conversation, id: number, count: number) =>
   read(conversation, id, false, count)
 
+/** Also without a network: the phone has many of them. */
 const read = (conversation: Conversation, fromId: number, before: boolean, count: number) =>
-  answerOf<Message[]>((done, fail) => cvk.getMessagesV2(conversation, fromId, before, count, '', done, fail))
+  new Promise<Message[]>(
+    (done, fail) => void cvk.getMessagesV2(conversation, fromId, before, count, '', done, fail),
+  )
 
 /** The first of a full page stands for what is ahead: it tells whether the second one follows a long silence. */
 function cut(found: Message[], count: number): MessagePage {

@@ -11,6 +11,7 @@ import {
   MessageContentType,
   TextMessageContent,
 } from '@/cvk'
+import { network } from '@/host'
 import { installImDouble } from '@/native/im/testDouble'
 import { store } from '.'
 
@@ -143,6 +144,15 @@ test('500 messages at once make a handful of updates', async () => {
   lists.add(store.state.conversation.currentConversationMessageList)
   expect(uids()).toHaveLength(503)
   expect(lists.size).toBeLessThan(4)
+})
+
+test('without a network one reads back in what the phone has', async () => {
+  const online = vi.spyOn(network, 'online', 'get').mockReturnValue(false)
+  onTestFinished(() => online.mockRestore())
+  held.bob = Array.from({ length: 60 }, (_, i) => i + 1)
+  await store.setCurrentConversation(bob)
+  for (let i = 0; i < 2; i++) await store.loadConversationHistoryMessages()
+  expect(uids()).toEqual(held.bob)
 })
 
 test('an answer for a conversation that was left changes nothing', async () => {
