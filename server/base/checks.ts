@@ -20,7 +20,7 @@ export const upTo =
   (most: number): Check<string> =>
   (value) => {
     const given = text(value)
-    if ([...given.substring(0, 2 * most + 1)].length > most)
+    if (given.length > most && [...given.substring(0, 2 * most + 1)].length > most)
       throw new Malformed(`内容太长，最多 ${most} 个字`)
     return given
   }
