@@ -11,8 +11,6 @@ import type { Window, Windows } from './windows'
 export interface Shared {
   db: Database
   windows: Windows
-  /** who hears of a user's online state besides the friends: watched user id → watching user ids */
-  watchers: Map<string, Set<string>>
   /** of chatrooms that not everybody may enter, by their ids */
   doors: Map<string, Door>
   /** users that the server plays: what hears them */
@@ -62,7 +60,6 @@ export type Told = Omit<News, 't' | 'now' | 'newest' | 'done'>
  */
 export class Act {
   readonly db
-  readonly watchers
   readonly doors
   readonly robots
   readonly lookUps
@@ -88,7 +85,6 @@ export class Act {
   ) {
     this.db = shared.db
     this.before = shared.told
-    this.watchers = shared.watchers
     this.doors = shared.doors
     this.robots = shared.robots
     this.lookUps = shared.lookUps
@@ -113,6 +109,15 @@ export class Act {
 
   isThere(userId: string) {
     return this.shared.windows.has(userId)
+  }
+
+  /** Of whom the phone that asks hears whether they are there. */
+  get watched() {
+    return this.window?.watched ?? new Set<string>()
+  }
+
+  isWatchedBy(userId: string) {
+    return [...this.shared.windows.of(userId)].some(({ watched }) => watched.has(this.me))
   }
 
   /**

@@ -32,11 +32,11 @@ export function connections(
 
   function tellOnline(userId: string) {
     const row = JSON.stringify(windows.online(userId))
-    const watchers = shared.watchers.get(userId) ?? []
-    const seeing = new Set([...friendsAmong(db, userId, windows.everSeen()), ...watchers])
-    for (const blocked of blockedIds(db, userId)) seeing.delete(blocked)
-    for (const other of seeing) {
-      for (const window of windows.of(other)) windows.tell(window, 'online', row)
+    const friends = new Set(friendsAmong(db, userId, windows.everSeen()))
+    const blocked = new Set(blockedIds(db, userId))
+    for (const window of windows.all()) {
+      const sees = friends.has(window.userId) || window.watched.has(userId)
+      if (sees && !blocked.has(window.userId)) windows.tell(window, 'online', row)
     }
   }
 
@@ -57,6 +57,7 @@ export function connections(
       signIn,
       clientId: String(clientId).slice(0, LONGEST_CLIENT_ID),
       platform: Number(platform) || 0,
+      watched: new Set(),
       answers: true,
       hearsNews: false,
     }

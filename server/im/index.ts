@@ -90,7 +90,6 @@ export function createImServer(
   const shared: Shared = {
     db,
     windows,
-    watchers: new Map(),
     doors: new Map(),
     robots: new Map(),
     lookUps: new Allowance(LOOK_UPS),

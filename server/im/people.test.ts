@@ -152,9 +152,16 @@ test('friends see each other come and go, others when they watch', async () => {
   const [an, bo, cy] = (await connect(server, 'an', 'bo', 'cy')) as [Phone, Phone, Phone]
   await vi.waitFor(() => expect([seen(an, 'bo'), seen(bo, 'an')]).toEqual([0, 0]))
   expect(seen(cy, 'an')).toBeUndefined()
-  expect(await cy.watchOnlineState(0, ['an'], 1000)).toMatchObject([{ userId: 'an', states: [{ state: 0 }] }])
+  const pad = phones.phone('cy', { platform: 1 })
+  await vi.waitFor(() => expect(pad.isConnected()).toBe(true))
+  for (const phone of [cy, pad]) {
+    const states = await phone.watchOnlineState(0, ['an'], 1000)
+    expect(states).toMatchObject([{ userId: 'an', states: [{ state: 0 }] }])
+  }
+  await pad.unwatchOnlineState(0, ['an'])
   an.disconnect()
   await vi.waitFor(() => expect([seen(bo, 'an'), seen(cy, 'an')]).toEqual([1, 1]))
+  expect(seen(pad, 'an')).toBeUndefined()
 })
 
 test('who is blocked sees neither whether she is there nor when she reads, until he is let back', async () => {

@@ -12,6 +12,8 @@ export interface Window {
   signIn: { userId: string; platform: number }
   clientId: string
   platform: number
+  /** of whom it hears whether they are there, besides its user's friends */
+  watched: Set<string>
   /** whether it has answered since the last ping */
   answers: boolean
   /** what it is told first, until it has confirmed that */

@@ -85,7 +85,7 @@ export const friends = {
     const sql = 'INSERT OR REPLACE INTO block (userId, blockedId, blocked, v) VALUES (?, ?, ?, ?)'
     run(act.db, sql, act.me, userId, Number(blocked), v)
     act.tell([act.me], { blocks: blockRows(act.db, act.me, v) })
-    const seesOnline = isFriend(act.db, userId, act.me) || act.watchers.get(act.me)?.has(userId)
+    const seesOnline = isFriend(act.db, userId, act.me) || act.isWatchedBy(userId)
     if (seesOnline) act.tell([userId], { online: act.online(userId, [act.me]) })
     act.reviewCalls([userId])
   }),

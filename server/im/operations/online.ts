@@ -9,19 +9,12 @@ import { memberIds } from '../rights'
 export const online = {
   watchOnlineState: operation([whole, ids], (act, conversationType, targets) => {
     const watched = people(act, conversationType, targets)
-    for (const userId of watched) {
-      const watchers = act.watchers.get(userId) ?? new Set()
-      act.watchers.set(userId, watchers.add(act.me))
-    }
+    for (const userId of watched) act.watched.add(userId)
     return act.online(act.me, watched)
   }),
 
   unwatchOnlineState: operation([whole, ids], (act, conversationType, targets) => {
-    for (const userId of people(act, conversationType, targets)) {
-      const watchers = act.watchers.get(userId)
-      watchers?.delete(act.me)
-      if (!watchers?.size) act.watchers.delete(userId)
-    }
+    for (const userId of people(act, conversationType, targets)) act.watched.delete(userId)
   }),
 }
 
