@@ -5,8 +5,8 @@ import type { Page } from 'playwright-core'
 import { build } from 'vite'
 import { expect } from 'vitest'
 import { whole } from '../tools/vite/whole'
-import { at, CHEN, go, LIN, openTown, said, tap, top, unplug } from './browser'
-import { chat, choose, open, picture } from './chatSteps'
+import { at, CHEN, go, LIN, openTown, plugIn, said, tap, top, unplug } from './browser'
+import { chat, choose, open, picture, shows, write } from './chatSteps'
 import { it } from './it'
 
 it('opens, switches tabs, opens a page by its address, goes back and starts anew at a reload', async ({
@@ -172,6 +172,24 @@ it('opens a page by its address before anybody has signed in, over the sign-in p
   await phone.getByRole('heading', { name: '我的群组' }).waitFor()
   await phone.getByRole('button', { name: '返回' }).click()
   await at(phone, 'login/LoginPage')
+})
+
+it('keeps what is written also where the browser gives its page no database any more', async ({
+  lin: phone,
+}) => {
+  await open(phone, '顾南')
+  await phone.evaluate(() => {
+    IDBDatabase.prototype.transaction = IDBFactory.prototype.open = () => {
+      throw new DOMException('', 'UnknownError')
+    }
+  })
+  await unplug(phone)
+  await write(phone, '还在吗')
+  await shows(phone, '还在吗')
+  await plugIn(phone)
+  await phone.reload()
+  await open(phone, '顾南')
+  await shows(phone, '还在吗')
 })
 
 it('says so where the browser keeps nothing for the site', async ({ town }) => {

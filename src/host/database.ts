@@ -3,12 +3,22 @@ import { phoneId } from './phone'
 const STORES = ['values', 'files'] as const
 
 /** Each phone has its own. */
-function open() {
+function open(databases = indexedDB) {
   return new Promise<IDBDatabase>((done, fail) => {
-    const opening = indexedDB.open(`phone-${phoneId()}`, 1)
+    const opening = databases.open(`phone-${phoneId()}`, 1)
     opening.onupgradeneeded = () => STORES.forEach((name) => opening.result.createObjectStore(name))
     opening.onsuccess = () => done(opening.result)
     opening.onerror = () => fail(opening.error)
+  })
+}
+
+/** Once Safari has ended its databases in the background, it gives none to the same page again, but to a new frame. */
+function openInFrame() {
+  const frame = Object.assign(document.createElement('iframe'), { hidden: true })
+  document.body.append(frame)
+  return open(frame.contentWindow!.indexedDB).catch((error) => {
+    frame.remove()
+    throw error
   })
 }
 
@@ -38,7 +48,7 @@ export async function inStore<Answer>(
   } catch (error) {
     if (['QuotaExceededError', 'DataCloneError'].includes(Object(error).name)) throw error
     if (opened === used) {
-      opened = open()
+      opened = open().catch(openInFrame)
       used.then((database) => database.close()).catch(() => {})
     }
     return done()
