@@ -35,6 +35,8 @@ interface Visit {
 
 const SEEN_ONLINE = 0
 const SEEN_EARLIER = 1
+/** Later the phones' "不久前在线" would be untrue. */
+const EARLIER = 24 * 3600_000
 
 /** All open connections. What they are to hear in one go travels in one frame. */
 export class Windows {
@@ -153,7 +155,7 @@ export class Windows {
     const platforms = new Set([...this.of(userId), ...visits].map(({ platform }) => platform))
     const states = [...platforms].map((platform) => ({ platform, state: SEEN_ONLINE, lastSeen: Date.now() }))
     const last = this.lastSeen.get(userId)
-    if (!states.length && last)
+    if (!states.length && last && Date.now() - last.time < EARLIER)
       states.push({ platform: last.platform, state: SEEN_EARLIER, lastSeen: last.time })
     return { userId, customState: 0, customText: '', states }
   }
