@@ -110,12 +110,15 @@ test('people whom one has only come across keep their names without a line', asy
 test('what came while the app was off is told to nobody as news, and is there', async () => {
   const { im, storage } = await usedPhone()
   im.send('an', chat('me'), text('四'))
+  im.act('an').sendFriendRequest('me', '', '')
   const phone = opened(storage)
   await connected(phone)
   expect(said(phone)).toEqual(['一', '二', '三', '四'])
+  expect(phone.getUnreadFriendRequestStatus()).toBe(1)
   im.send('an', chat('me'), text('五'))
-  const heard = () => phone.told.flatMap(([name, list]) => (name === 'onReceiveMessage' ? list : []))
-  await vi.waitFor(() => expect(heard()).toHaveLength(1))
+  const heard = () =>
+    phone.told.flatMap(([name, list]) => (/^on(ReceiveMessage|FriendRequest)/.test(name) ? list : []))
+  await vi.waitFor(() => expect(heard()).toMatchObject([{ content: text('五') }]))
 })
 
 test.each<[string, (storage: KeyValueStore) => void, object?]>([

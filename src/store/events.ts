@@ -7,6 +7,7 @@ import {
   cvk,
   DismissGroupNotification,
   EventType,
+  type FriendRequest,
   type GroupInfo,
   type GroupMember,
   isLongEqual,
@@ -52,11 +53,11 @@ async function tellWhy(message: Message, failure: number) {
 }
 
 /** What has come since notices were made last. */
-const untold: Message[] = []
+const untold: (FriendRequest | Message)[] = []
 session.attach({ end: () => void untold.splice(0) })
 
-async function tell(message: Message) {
-  if (untold.push(message) > 1) return
+async function tell(news: FriendRequest | Message) {
+  if (untold.push(news) > 1) return
   const { notify } = await insist(() => import('./notifications'))
   notify(untold.splice(0))
 }
@@ -179,7 +180,10 @@ export const handlers: ClientListeners = {
     refreshSenders(new Set(members.map(({ memberId }) => memberId)))
   },
 
-  [EventType.FriendRequestUpdate]: () => beforeFrame(_loadFriendRequest),
+  [EventType.FriendRequestUpdate](requests: FriendRequest[]) {
+    beforeFrame(_loadFriendRequest)
+    requests.forEach(tell)
+  },
 
   [EventType.FriendListUpdate]() {
     beforeFrame(_loadFriendList)

@@ -1,8 +1,18 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { Conversation, cvk, EventType, Message, MessageStatus, TextMessageContent, toLong } from '@/cvk'
+import {
+  Conversation,
+  cvk,
+  EventType,
+  type FriendRequest,
+  Message,
+  MessageStatus,
+  TextMessageContent,
+  toLong,
+} from '@/cvk'
 import { notices } from '@/host/notices'
 import { phone } from '@/host/phone'
 import { installImDouble } from '@/native/im/testDouble'
+import { handlers } from './events'
 import { notify } from './notifications'
 import { conversationState } from './state'
 
@@ -12,7 +22,10 @@ vi.stubGlobal('Audio', function () {
   return { play: ring }
 })
 
+let unreadRequests = 0
 installImDouble({
+  getUnreadFriendRequestStatus: () => unreadRequests,
+  getIncommingFriendRequest: () => [],
   getConversationInfo: (conversation) => ({
     conversation,
     unreadCount: { unread: 1, unreadMention: 0, unreadMentionAll: 0 },
@@ -108,4 +121,21 @@ test('what a hidden window was called for keeps nothing out of the window, and s
   cvk.eventEmitter.emit(EventType.RecallMessage, 'gu', call)
   expect(close).toHaveBeenCalledOnce()
   expect(shown()).toEqual(['新消息来了 人呢'])
+})
+
+test('friend requests that wait have one notice, until they are read', async () => {
+  const hear = async (unread: number, ...requests: Partial<FriendRequest>[]) => {
+    unreadRequests = unread
+    const rows = requests.map((row) => ({ target: 'mia', status: 0, readStatus: 0, ...row }))
+    handlers[EventType.FriendRequestUpdate]!(rows as FriendRequest[])
+    await vi.dynamicImportSettled()
+  }
+  await hear(1, { target: 'pest' }, { status: 3 }, { readStatus: 1 })
+  // The page that lists them was open.
+  await hear(0, {})
+  expect(shown()).toEqual([])
+  await hear(2, {}, { target: 'gu' })
+  expect(shown()).toEqual(['有新的好友请求 '])
+  await hear(0)
+  await vi.waitFor(() => expect(shown()).toEqual([]))
 })

@@ -5,18 +5,19 @@ import {
   conversationId,
   cvk,
   EventType,
+  type FriendRequest,
   isLongEqual,
   type Long,
-  type Message,
+  Message,
   messageConfig,
   MessageStatus,
   PersistFlag,
 } from '@/cvk'
-import { appEvents, appVisible, dismissAppNotices, pageStack } from '@/host'
+import { appEvents, appVisible, dismissAppNotices, openPage, pageStack } from '@/host'
 import { goesOutside, isTold, notifySystem } from '@/host/notifySystem'
 import { notificationUtils } from '@/services/notificationUtils'
 import { isOpen } from './conversations'
-import { conversationState, miscState } from './state'
+import { contactState, conversationState, miscState } from './state'
 
 declare global {
   interface AppEvents {
@@ -26,6 +27,7 @@ declare global {
 
 const LIST = 'pages/chat/index'
 const CHAT = 'pages/conversation/ConversationPage'
+const REQUESTS = 'pages/contact/NewFriendListPage'
 
 const callsUser = ({ status }: Message) =>
   status === MessageStatus.Mentioned || status === MessageStatus.AllMentioned
@@ -56,10 +58,17 @@ watch(
   { flush: 'sync' },
 )
 
+/** All friend requests have one notice, which lasts until they are read. */
+watch(
+  () => contactState.unreadFriendRequestCount,
+  (count) => count || dismissAppNotices((about) => about === REQUESTS),
+)
+
 /** Tells the user of what has come: in one notice a chat, for a phone that was away may hear of hundreds in one go. */
-export function notify(messages: Message[]) {
+export function notify(came: (FriendRequest | Message)[]) {
   const due = new Set<string>()
-  const news = messages.filter(isNews)
+  const news = came.filter((one) => one instanceof Message).filter(isNews)
+  const isAsked = came.some((one) => !(one instanceof Message) && isNewRequest(one))
   for (const message of news) {
     const about = `${goesOutside() ? 'outside ' : ''}${conversationId(message.conversation)}`
     const before = told.get(about)
@@ -71,7 +80,8 @@ export function notify(messages: Message[]) {
   }
   try {
     for (const about of due) show(told.get(about)!, about)
-    if (news.length) notificationUtils.playNewMessageNotification()
+    if (isAsked) showRequests()
+    if (news.length || isAsked) notificationUtils.playNewMessageNotification()
   } catch (error) {
     logAt('error', __AT__, '❌ 发送通知时出错:', error)
   }
@@ -97,10 +107,23 @@ function isNews(message: Message) {
   return callsUser(message) || !listed?.isSilent
 }
 
+/** Not when it was read as it came, by whoever has the page with all of them before their eyes. */
+function isNewRequest({ target, status, readStatus }: FriendRequest) {
+  const { receiveNotifications } = notificationUtils.getSettings()
+  if (status || readStatus || !receiveNotifications || cvk.isBlackListed(target)) return false
+  return cvk.getUnreadFriendRequestCount() > 0
+}
+
 function show(message: Message, about: string) {
   const { conversation, messageContent } = message
   const text = miscState.enableNotificationMessageDetail ? messageContent.digest(message) : ''
   const onTap = () => appEvents.emit('messageNoticeTapped', conversation)
   const title = callsUser(message) ? '有人@你' : '新消息来了'
   notifySystem(title, text, { ...notificationUtils.getSettings(), about, onTap })
+}
+
+function showRequests() {
+  const onTap = () =>
+    openPage(`/${REQUESTS}`, { instead: pageStack().filter(({ route }) => route === REQUESTS) })
+  notifySystem('有新的好友请求', '', { ...notificationUtils.getSettings(), about: REQUESTS, onTap })
 }

@@ -272,7 +272,10 @@ export class Core implements CallLine {
     if (state.all) this.copy.clear()
     const news = this.copy.goOn(state)
     // Nobody is told now what came while the app was off, or all that there is.
-    if (isAnew || (state.all && newest)) news.messages!.arrived = []
+    if (isAnew || (state.all && newest)) {
+      news.messages!.arrived = []
+      news.requests?.splice(0)
+    }
     this.isAnew = false
     this.newest = state.newest
     this.data = state.data
