@@ -69,10 +69,10 @@ export const groups: Feature = {
       const found = first<GroupDetail>(db, `SELECT ${groupShown} FROM ${listed} WHERE gid = ?`, groupId)
       if (!found) throw new Refusal(404, '该群不存在或已解散')
       const audit = Number(entryFor(db, groupId, request.me) === Entry.ByApproval)
-      const waiting = 'SELECT 1 FROM joinRequest WHERE groupId = ? AND userId = ?'
-      const asked = !!audit && !!first(db, waiting, groupId, request.me)
+      const sql = 'SELECT 1 FROM joinRequest WHERE groupId = ? AND userId = ? AND refused = ?'
+      const hasAsked = (refused: number) => !!audit && !!first(db, sql, groupId, request.me, refused)
       const closed = !!found.price && wasRemoved(db, groupId, request.me)
-      return ok({ ...inYuanOf(found), audit, asked, closed })
+      return ok({ ...inYuanOf(found), audit, asked: hasAsked(0), refused: hasAsked(1), closed })
     })
 
     app.post('/group/price', reachesOthers, (request) => {

@@ -22,6 +22,17 @@ it('lets somebody in who asked, calls them something and hands the group over; a
 
   await gu.bringToFront()
   await top(gu).getByText('待审批申请').click()
+  await tap(gu, '拒绝')
+  await tap(gu, '直接拒绝')
+  await top(gu).getByText('已拒绝', { exact: true }).waitFor()
+  await go(mia, 'group/GroupDetailPage?groupId=hike')
+  await top(mia).getByText('群主拒绝了您的申请').waitFor()
+  await tap(mia, '立即加入')
+  await top(mia).getByRole('button', { name: '已申请，等待审核' }).waitFor()
+
+  await gu.bringToFront()
+  await tap(gu, '返回')
+  await top(gu).getByText('待审批申请').click()
   await top(gu).getByRole('article').filter({ hasText: 'Mia' }).getByRole('button', { name: '通过' }).click()
   await top(gu).getByText('已通过', { exact: true }).waitFor()
   await mia.bringToFront()

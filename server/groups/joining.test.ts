@@ -80,11 +80,11 @@ test('who runs a group finds its requests and decides each once', async () => {
   expect(await request()).toMatchObject({ code: 409 })
   expect((await audit(true, 'mem')).code).toBe(403)
   await audit(true, 'man')
-  const hasAsked = async () => (await town.ask('out', '/group/detail?groupId=g')).data.asked
-  expect(await hasAsked()).toBe(false)
+  const state = async () => (await town.ask('out', '/group/detail?groupId=g')).data
+  expect(await state()).toMatchObject({ asked: false, refused: false })
   await request()
   await request()
-  expect(await hasAsked()).toBe(true)
+  expect(await state()).toMatchObject({ asked: true, refused: false })
   expect(add('mem', 'AssistBot')).toBe('refused')
   add('mem', 'new')
   expect(await requests('own')).toMatchObject([
@@ -98,9 +98,14 @@ test('who runs a group finds its requests and decides each once', async () => {
   const answers = await Promise.all([decide(1, 'man', first!.id), decide(1, 'own', first!.id)])
   expect(answers.map(({ code }) => code).sort()).toEqual([200, 404])
   expect((await decide(2, 'own', second!.id)).code).toBe(200)
-  expect(await hasAsked()).toBe(false)
+  expect((await decide(1, 'man', second!.id)).code).toBe(404)
+  expect(await state()).toMatchObject({ asked: false, refused: true })
   expect(members()).toBe('man mem new own')
   expect(await requests()).toEqual([])
+  await request()
+  expect(await state()).toMatchObject({ asked: true, refused: false })
+  // The page of somebody who runs the group still shows the other one's end.
+  expect((await requests()).map(({ id }) => id > second!.id)).toEqual([true])
 })
 
 test('a request ends when somebody gets in another way, or the group ends; a full group keeps it', async () => {

@@ -60,7 +60,7 @@ export const joining: Feature = {
           `SELECT joinRequest.id, reason, time AS createTime, userId, displayName AS userName,
              user.portrait AS userAvatar, joinRequest.groupId, grp.name AS groupName
            FROM member JOIN joinRequest USING (groupId) JOIN user ON user.id = userId JOIN grp ON target = groupId
-           WHERE memberId = ? AND member.type IN (1, 2) AND user.deleted = 0
+           WHERE memberId = ? AND member.type IN (1, 2) AND user.deleted = 0 AND NOT refused
              AND userId NOT IN (SELECT value FROM json_each(?))
            ORDER BY time DESC, joinRequest.id DESC`,
           request.me,
@@ -75,7 +75,7 @@ export const joining: Feature = {
       once(db, request, () => {
         const asked = first<{ groupId: string; userId: string }>(
           db,
-          'SELECT groupId, userId FROM joinRequest WHERE id = ?',
+          'SELECT groupId, userId FROM joinRequest WHERE id = ? AND NOT refused',
           id,
         )
         if (!asked) throw new Refusal(404, '该申请已处理')
@@ -85,7 +85,7 @@ export const joining: Feature = {
           requireRoom(group)
           // They come by themselves, as far as the others are told.
           im.perform(asked.userId, (act) => admit(act, group, [asked.userId]))
-        } else run(db, 'DELETE FROM joinRequest WHERE id = ?', id)
+        } else run(db, 'UPDATE joinRequest SET refused = 1 WHERE id = ?', id)
       })
       return ok()
     })

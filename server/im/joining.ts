@@ -23,8 +23,12 @@ export function setEntry(db: Database, groupId: string, entry: number) {
   run(db, 'UPDATE grp SET entry = ? WHERE target = ?', entry, groupId)
 }
 
-/** Who runs the group decides on it. Somebody has one request open at a time; it ends when they get in. */
+/**
+ * Who runs the group decides on it. Somebody has one request open at a time; it ends when they get in. A refused one is
+ * kept until there is another.
+ */
 export function askToJoin({ db, now }: Act, groupId: string, userId: string, reason: string) {
+  run(db, 'DELETE FROM joinRequest WHERE groupId = ? AND userId = ? AND refused', groupId, userId)
   run(
     db,
     `INSERT INTO joinRequest (groupId, userId, reason, time) VALUES (?, ?, ?, ?)

@@ -158,4 +158,5 @@ export const peopleTables: Step[] = [
       PRIMARY KEY (chatroomId, userId, platform)
     );`,
   'CREATE INDEX blockOf ON block (blockedId)',
+  'ALTER TABLE joinRequest ADD COLUMN refused INTEGER NOT NULL DEFAULT 0',
 ]

@@ -25,6 +25,8 @@ export interface GroupDetail {
   audit: number
   /** the user has asked, and nobody has decided yet */
   asked?: boolean
+  /** they have decided against it, and the user hasn't asked again */
+  refused?: boolean
   /** the user was removed, and can't buy a membership */
   closed?: boolean
   membersCount: number
