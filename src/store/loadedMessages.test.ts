@@ -68,8 +68,9 @@ test.each<[string, Message[], (list: LoadedMessages) => void, number[]]>([
     'what could not be sent keeps its time',
     [sent(1), unsent(2)],
     (list) => {
-      list.update(sent(2, { messageUid: Long.NEG_ONE, status: MessageStatus.SendFailure }))
-      list.merge([sent(1), sent(3)], 0, true)
+      const refused = sent(2, { messageUid: Long.NEG_ONE, status: MessageStatus.SendFailure })
+      list.update(refused)
+      list.merge([sent(1), refused, sent(3)], 0, true)
     },
     [1, 2, 3],
   ],
@@ -78,6 +79,21 @@ test.each<[string, Message[], (list: LoadedMessages) => void, number[]]>([
     [sent(1), sent(2, { messageUid: Long.NEG_ONE, status: MessageStatus.SendFailure }), sent(4)],
     (list) => list.merge([sent(1), sent(3), sent(4)]),
     [1, 2, 3, 4],
+  ],
+  [
+    'what could not be sent before all others stays there when nothing older is found',
+    [sent(1, { messageUid: Long.NEG_ONE, status: MessageStatus.SendFailure }), sent(2), sent(3)],
+    (list) => list.merge([sent(1, { messageUid: Long.NEG_ONE, status: MessageStatus.SendFailure })]),
+    [1, 2, 3],
+  ],
+  [
+    'what could not be sent leaves with a chat that is cleared',
+    [sent(1), sent(2, { messageUid: Long.NEG_ONE, status: MessageStatus.SendFailure })],
+    (list) => {
+      list.remove(({ messageId }) => messageId === 1)
+      list.merge([], 0, true)
+    },
+    [],
   ],
   ['older messages go ahead', range(5, 6), (list) => list.merge(range(2, 4)), [2, 3, 4, 5, 6]],
   [

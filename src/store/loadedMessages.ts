@@ -49,17 +49,24 @@ export class LoadedMessages {
    * the end: what else was loaded there is gone. `before` is when the message ahead of it was written.
    */
   merge(page: Message[], before = 0, isEnd = false) {
-    const first = page.find(isAtServer)?.messageUid
+    const start = page.find(isAtServer)
+    const first = start?.messageUid
     const last = page.findLast(isAtServer)?.messageUid
     const older = this.list.filter(
       (one) => isAtServer(one) && !(first && one.messageUid.greaterThanOrEqual(first)),
     )
     const newer = this.list.filter((one) => !isEnd && last && one.messageUid.greaterThan(last))
-    const own = this.list.filter((one) => !isAtServer(one) && !(isEnd && isOnWay(one)))
+    /** The end also has all that couldn't be sent since its first message. */
+    const isOver = (one: Message) =>
+      isOnWay(one) ||
+      (one.status === MessageStatus.SendFailure && !(start && one.timestamp < start.timestamp))
+    const own = this.list.filter((one) => !isAtServer(one) && !(isEnd && isOver(one)))
     if (!older.length) this.before = before
-    const put = new Set([...older, ...page.map((message) => this.take(message)), ...newer])
+    const taken = page.map((message) => this.take(message))
+    // Where the server has none of them, only their time tells where they belong.
+    const put = new Set([...older, ...(first ? taken : []), ...newer])
     const list = [...put]
-    for (const one of own) if (!put.has(one)) list.splice(placeOf(one, list), 0, one)
+    for (const one of new Set([...own, ...taken])) if (!put.has(one)) list.splice(placeOf(one, list), 0, one)
     this.reset(list)
   }
 
