@@ -6,8 +6,10 @@ import type { Transport } from './transport'
 
 afterEach(() => void vi.useRealTimers())
 
-test('goes by the server’s clock, as each frame tells it, also after the phone’s was set', async () => {
-  const started = 1_800_000_000_000
+const started = 1_800_000_000_000
+
+/** A phone with a signed-in user, and how the server tells it something. */
+async function startedPhone() {
   vi.useFakeTimers({ now: started })
   const socket: PhoneSocket = { send() {}, close() {}, onOpen() {}, onMessage() {}, onClose() {} }
   const core = new Core(
@@ -24,7 +26,12 @@ test('goes by the server’s clock, as each frame tells it, also after the phone
   )
   core.connect('', 'lin', 'token')
   await vi.advanceTimersByTimeAsync(0)
-  const hear = (now: number) => socket.onMessage(JSON.stringify({ t: 'ping', now, newest: 1 }))
+  return { core, tell: (frame: object) => socket.onMessage(JSON.stringify(frame)) }
+}
+
+test('goes by the server’s clock, as each frame tells it, also after the phone’s was set', async () => {
+  const { core, tell } = await startedPhone()
+  const hear = (now: number) => tell({ t: 'ping', now, newest: 1 })
 
   hear(started + 180_000)
   expect(core.now()).toBe(started + 180_000)
@@ -34,4 +41,22 @@ test('goes by the server’s clock, as each frame tells it, also after the phone
   vi.setSystemTime(started - 3_600_000)
   hear(started + 181_000)
   expect(core.now()).toBe(started + 181_000)
+})
+
+test.each([
+  ['an hour behind', -1, -1],
+  ['an hour ahead', 1, 1],
+  ['an hour ahead, and right by then', 1, 0],
+])('what was written without a line by a clock that is %s is not dated so', async (_, wrong, then) => {
+  const HOUR = 3_600_000
+  const { core, tell } = await startedPhone()
+  vi.setSystemTime(started + wrong * HOUR)
+  core.write('sendMessage', { type: 0, target: 'an', line: 0 }, { type: 1 }, [])
+  vi.setSystemTime(started + then * HOUR)
+  core.connect('', 'lin', 'token')
+  const kinds =
+    'users friends requests blocks settings groups members channels conversations messages joined changed'
+  const lists = Object.fromEntries(kinds.split(' ').map((kind) => [kind, []]))
+  tell({ t: 'state', id: '', now: started, all: true, newest: 1, data: 'd', ...lists })
+  expect(core.sender.outbox.all()).toMatchObject([{ at: started }])
 })

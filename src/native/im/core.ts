@@ -276,6 +276,7 @@ export class Core implements CallLine {
       news.messages!.arrived = []
       news.requests?.splice(0)
     }
+    if (isAnew) this.sender.outbox.date(this.delta, this.now())
     this.isAnew = false
     this.newest = state.newest
     this.data = state.data

@@ -75,6 +75,17 @@ export class Outbox {
     this.storage.set(this.places.get(entry.key)!, JSON.stringify(entry))
   }
 
+  /**
+   * Dates what was written before the phone knew the server's clock, which is ahead of its own by `delta`. Nothing was
+   * written later than `now`: the phone's clock has been set since.
+   */
+  date(delta: number, now: number) {
+    for (const entry of this.all()) {
+      const at = Math.min(entry.at === entry.made ? entry.at + delta : entry.at, now)
+      if (at !== entry.at && !entry.refused) this.put({ ...entry, at })
+    }
+  }
+
   remove(key: number) {
     const place = this.places.get(key)
     if (place) this.storage.remove(place)
