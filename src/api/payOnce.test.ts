@@ -35,6 +35,17 @@ test('it is the same payment with another password, in another way and after sig
   expect(new Set([first, other, somebody, next].map((one) => one!.requestId)).size).toBe(4)
 })
 
+test('it is the same payment when the phone’s clock was set after the first try', async () => {
+  signIn('gu')
+  vi.useFakeTimers({ toFake: ['Date'] })
+  const send = vi.fn<(fields: object) => Promise<object>>().mockRejectedValue(new Error('no answer'))
+  await payOnce('gift', send)(AMOUNT).catch(() => {})
+  vi.setSystemTime(Date.now() + 3600_000)
+  await payOnce('gift', send)(AMOUNT).catch(() => {})
+  vi.useRealTimers()
+  expect(send.mock.calls[1]).toEqual([{ ...send.mock.calls[0]![0], again: true }])
+})
+
 const refusal = new AppError(403, '支付密码错误，请重试')
 test.each([
   ['refused', false, refusal],

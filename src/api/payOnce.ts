@@ -8,10 +8,16 @@ declare global {
   }
 }
 
+/** By request, when it was tried in this run of the app: the phone's clock may be set before the next try. */
+const triedAt = new Map<string, number>()
+
 const tries = () =>
-  Object.entries(getStorageItem('unanswered_payments') ?? {}).filter(
-    ([, { time }]) => Date.now() - time < TRYING,
-  )
+  Object.entries(getStorageItem('unanswered_payments') ?? {})
+    .map(([content, { requestId, time }]): [string, Try] => {
+      const passed = performance.now() - (triedAt.get(requestId) ?? -Infinity)
+      return [content, { requestId, time: Math.max(time, Date.now() - passed) }]
+    })
+    .filter(([, { time }]) => Date.now() - time < TRYING)
 
 /** Whether a payment has no answer yet: it may have taken what a second try seems to lack. */
 export const hasUnansweredPayment = () => tries().length > 0
@@ -27,7 +33,10 @@ export function payOnce<Fields extends object, Answer>(
   const keep = (all: [string, Try][]) => setStorageItem('unanswered_payments', Object.fromEntries(all))
   return once(send, (fields) => ({ name, ...fields, payType: undefined, password: undefined }), {
     get: (content) => Object.fromEntries(tries())[content],
-    set: (content, tried) => keep([...tries(), [content, tried]]),
+    set(content, tried) {
+      triedAt.set(tried.requestId, performance.now())
+      keep([...tries(), [content, tried]])
+    },
     delete: (content) => keep(tries().filter(([other]) => other !== content)),
   })
 }
