@@ -75,6 +75,8 @@ export class Line<Said, Heard> {
     socket.onOpen = () => current() && this.ends.opened()
     socket.onMessage = (text) => {
       if (!current()) return
+      // After such a silence it has lain here while the phone slept.
+      if (Date.now() - this.heardAt >= this.patience) return this.hurry()
       this.heardAt = Date.now()
       try {
         this.ends.heard(JSON.parse(text))
