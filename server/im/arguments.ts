@@ -1,5 +1,5 @@
 import type { ConversationKey } from '../../src/native/im/protocol'
-import { type Check, Malformed, upTo, whole } from '../base/checks'
+import { type Check, Malformed, text, upTo, whole } from '../base/checks'
 import type { Act } from './act'
 
 /** An operation whose arguments come from a client: each is checked before the operation sees it. */
@@ -9,6 +9,9 @@ export function operation<T extends unknown[], R>(
 ): (act: Act, ...args: T) => R {
   return (act, ...args) => work(act, ...(checks.map((check, i) => check(args[i])) as T))
 }
+
+/** The text from which a phone has made the one that it writes, if it says so. */
+export const before: Check<string | undefined> = (value) => (value === undefined ? undefined : text(value))
 
 /** The id of something that may still come into being. */
 export const id = upTo(64)

@@ -81,6 +81,20 @@ test('what two phones of one user put into a list in the same moment, both is th
   await vi.waitFor(() => expect(both()).toEqual(Array(2).fill('["同事","球友","邻居"]')))
 })
 
+test('what two phones of one user keep about a group in the same moment, both stays', async () => {
+  const [one, other] = (await connect(testServer('an'), 'an', 'an')) as [Phone, Phone]
+  const group: string = await one.createGroup('', 2, '徒步', '', '', [], '', [0], '')
+  const kept = (phone: Phone) => phone.getGroupMember(group, 'an')?.extra
+  await vi.waitFor(() => expect(kept(other)).toBe(''))
+  const write = (phone: Phone, change: object) =>
+    phone.modifyGroupMemberExtra(group, 'an', JSON.stringify(change), [0], '')
+  await Promise.all([write(one, { groupNickname: '小安' }), write(other, { groupRemark: '周末' })])
+  const both = { groupNickname: '小安', groupRemark: '周末' }
+  await vi.waitFor(() => {
+    for (const phone of [one, other]) expect(JSON.parse(kept(phone)!)).toEqual(both)
+  })
+})
+
 test("each member's copy of a group is right, also after a lost connection", async () => {
   const all = await connect(testServer('an', 'bo', 'cy', 'di'), 'an', 'bo', 'cy', 'di')
   const [an, bo, cy, di] = all as [Phone, Phone, Phone, Phone]

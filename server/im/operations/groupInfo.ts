@@ -3,11 +3,12 @@ import { MessageContentType } from '../../../src/cvk/messages/contentTypes'
 import type { GroupRow } from '../../../src/native/im/protocol'
 import { text, whole } from '../../base/checks'
 import { run } from '../../base/sql'
-import { operation } from '../arguments'
+import { before, operation } from '../arguments'
 import { type Act, Refused } from '../act'
 import { codes } from '../codes'
 import { groupTexts } from '../groupTexts'
 import { announce, requireGroup, tellMembers } from '../membership'
+import { mergedRecord } from '../mergedRecord'
 import { extraOf, isManager, mayName } from '../rights'
 
 type Text = keyof typeof groupTexts
@@ -25,42 +26,27 @@ const changes: { field: Text | Flag; notice?: MessageContentType }[] = [
   { field: 'searchable' },
 ]
 
-const modify = operation(
-  [text, whole, text, (before) => (before === undefined ? undefined : text(before))],
-  (act, groupId, type, given, before?: string) => {
-    const { db, me, now } = act
-    const group = requireGroup(db, groupId)
-    const change = changes[type]
-    if (!change) throw new Refused(codes.malformed)
-    const { field, notice } = change
-    const wanted = field === 'extra' && before !== undefined ? merged(group.extra, before, given) : given
-    const value = isText(field) ? groupTexts[field](wanted) : digit(wanted)
-    if (!mayModify(db, me, group, field, `${value}`)) throw new Refused(codes.notAllowed)
-    if (group[field] === value) return
-    const v = act.v()
-    const sql = `UPDATE grp SET ${field} = ?, updateDt = ?, v = ? WHERE target = ?`
-    run(db, sql, value, now, v, groupId)
-    tellMembers(act, groupId, v)
-    if (notice) announce(act, groupId, notice, { o: me, n: `${value}` })
-  },
-)
+const modify = operation([text, whole, text, before], (act, groupId, type, given, known) => {
+  const { db, me, now } = act
+  const group = requireGroup(db, groupId)
+  const change = changes[type]
+  if (!change) throw new Refused(codes.malformed)
+  const { field, notice } = change
+  const wanted = field === 'extra' && known !== undefined ? mergedRecord(group.extra, known, given) : given
+  const value = isText(field) ? groupTexts[field](wanted) : digit(wanted)
+  if (!mayModify(db, me, group, field, `${value}`)) throw new Refused(codes.notAllowed)
+  if (group[field] === value) return
+  const v = act.v()
+  const sql = `UPDATE grp SET ${field} = ?, updateDt = ?, v = ? WHERE target = ?`
+  run(db, sql, value, now, v, groupId)
+  tellMembers(act, groupId, v)
+  if (notice) announce(act, groupId, notice, { o: me, n: `${value}` })
+})
 
 export const groupInfo = {
   /** `before` is the extra text from which the given one was made. */
   modifyGroupInfo: (act: Act, groupId: string, type: number, given: string, before?: string) =>
     modify(act, groupId, type, given, before),
-}
-
-/** The present extra text with the fields that somebody has changed: what others wrote meanwhile stays. */
-function merged(present: string, before: string, after: string) {
-  if (present === before) return after
-  const record = extraOf({ extra: present })
-  const from = extraOf({ extra: before })
-  const to = extraOf({ extra: after })
-  for (const field of Object.keys({ ...from, ...to })) {
-    if (JSON.stringify(from[field]) !== JSON.stringify(to[field])) record[field] = to[field]
-  }
-  return JSON.stringify(record)
 }
 
 const isText = (field: Text | Flag): field is Text => Object.hasOwn(groupTexts, field)

@@ -6,8 +6,8 @@ import { getUser } from '../../accounts/users'
 import { flag, ids, text } from '../../base/checks'
 import { first, run } from '../../base/sql'
 import { approach } from '../approaches'
-import { operation } from '../arguments'
-import { Refused } from '../act'
+import { before, operation } from '../arguments'
+import { type Act, Refused } from '../act'
 import { codes } from '../codes'
 import { Entry, JoinType } from '../entries'
 import { memberExtra } from '../groupTexts'
@@ -22,6 +22,7 @@ import {
   tellMembers,
   thoseWhoLet,
 } from '../membership'
+import { mergedRecord } from '../mergedRecord'
 import { isManager, memberIds, memberType } from '../rights'
 import { changeConversation } from './conversations'
 
@@ -94,25 +95,30 @@ export const members = {
     announce(act, groupId, MessageContentType.SetGroupManager_Notification, told)
   }),
 
-  /** Members write their own text but for its title, managers everybody's. */
-  modifyGroupMemberExtra: operation([text, text, memberExtra], (act, groupId, userId, extra) => {
-    const { db, me, now } = act
-    requireGroup(db, groupId)
-    const before = first<{ extra: string }>(
-      db,
-      'SELECT extra FROM member WHERE groupId = ? AND memberId = ?',
-      groupId,
-      userId,
-    )
-    if (!before) throw new Refused(codes.unknown)
-    const manages = isManager(db, groupId, me)
-    if (userId !== me && !manages) throw new Refused(codes.notAllowed)
-    const v = act.v()
-    const sql = 'UPDATE member SET extra = ?, updateDt = ?, v = ? WHERE groupId = ? AND memberId = ?'
-    run(db, sql, manages ? extra : titled(extra, before.extra), now, v, groupId, userId)
-    tellMembers(act, groupId, v)
-  }),
+  /** `known` is the text from which the given one was made. */
+  modifyGroupMemberExtra: (act: Act, groupId: string, userId: string, given: string, known?: string) =>
+    writeBeside(act, groupId, userId, given, known),
 }
+
+/** Members write their own text but for its title, managers everybody's. */
+const writeBeside = operation([text, text, memberExtra, before], (act, groupId, userId, given, known) => {
+  const { db, me, now } = act
+  requireGroup(db, groupId)
+  const present = first<{ extra: string }>(
+    db,
+    'SELECT extra FROM member WHERE groupId = ? AND memberId = ?',
+    groupId,
+    userId,
+  )
+  if (!present) throw new Refused(codes.unknown)
+  const manages = isManager(db, groupId, me)
+  if (userId !== me && !manages) throw new Refused(codes.notAllowed)
+  const extra = known === undefined ? given : memberExtra(mergedRecord(present.extra, known, given))
+  const v = act.v()
+  const sql = 'UPDATE member SET extra = ?, updateDt = ?, v = ? WHERE groupId = ? AND memberId = ?'
+  run(db, sql, manages ? extra : titled(extra, present.extra), now, v, groupId, userId)
+  tellMembers(act, groupId, v)
+})
 
 /** What somebody who can't give titles writes beside a member: the title stays as it was `before`. */
 function titled(extra: string, before = '') {

@@ -2,18 +2,15 @@ import { mergedList } from '../../../src/base/mergedList'
 import { SettingScope } from '../../../src/native/im/protocol'
 import { flag, text, upTo } from '../../base/checks'
 import { first, run } from '../../base/sql'
-import { operation } from '../arguments'
+import { before, operation } from '../arguments'
 import type { Act } from '../act'
 import { settingRows } from '../peopleRows'
 
-const set = operation(
-  [upTo(40), upTo(200), upTo(20_000), (before) => (before === undefined ? undefined : text(before))],
-  (act, scope, key, value, before?: string) => {
-    const sql = 'SELECT value FROM setting WHERE userId = ? AND scope = ? AND key = ?'
-    const present = first<{ value: string }>(act.db, sql, act.me, scope, key)?.value ?? ''
-    write(act, act.me, scope, key, before === undefined ? value : merged(present, before, value))
-  },
-)
+const set = operation([upTo(40), upTo(200), upTo(20_000), before], (act, scope, key, value, known) => {
+  const sql = 'SELECT value FROM setting WHERE userId = ? AND scope = ? AND key = ?'
+  const present = first<{ value: string }>(act.db, sql, act.me, scope, key)?.value ?? ''
+  write(act, act.me, scope, key, known === undefined ? value : merged(present, known, value))
+})
 
 function merged(present: string, before: string, after: string) {
   const [is, was, wanted] = [present, before, after].map(listIn)

@@ -15,7 +15,6 @@ const names = [
   'kickoffMembers',
   'quitGroup',
   'dismissGroup',
-  'modifyGroupMemberExtra',
   'setGroupManager',
   'transferGroup',
   'listenChannel',

@@ -61,6 +61,9 @@ export function groups(core: Core) {
       const before = type === EXTRA ? [copy.groups.get(groupId)?.extra ?? ''] : []
       return core.askNow('modifyGroupInfo', groupId, type, value, ...before)
     },
+    /** The same for what stands beside a member: another phone of the user may have written to it. */
+    modifyGroupMemberExtra: (groupId: string, memberId: string, extra: string, ..._others: unknown[]) =>
+      core.ask('modifyGroupMemberExtra', groupId, memberId, extra, member(groupId, memberId)?.extra ?? ''),
     /** Among the groups that the user is in. */
     searchGroups(keyword: string) {
       const wanted = keyword.trim().toLowerCase()
