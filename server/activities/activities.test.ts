@@ -107,6 +107,7 @@ it('changes an activity until it starts, but not to fewer places than are taken'
   const { ask, join, read, id } = await town()
   await join('lin')
   const update = (changes: object) => ask('gu', '/activity/update', { ...plan, id, ...changes })
+  const { version } = await read('su')
   expect((await update({ maxParticipants: 1 })).msg).toBe('已有2人报名，活动人数不能更少')
   expect((await update({ startTime: at(-1) })).msg).toBe('活动开始时间已经过去')
   expect((await update({ registrationDeadline: at(-1) })).msg).toBe('报名截止时间已经过去')
@@ -116,6 +117,9 @@ it('changes an activity until it starts, but not to fewer places than are taken'
     currentParticipants: 2,
     isJoined: true,
   })
+  // Changed while they signed up for what they had read; who is in already stays so.
+  const answers = ['su', 'lin'].map((who) => ask(who, '/activity/join', { activityId: id, version }))
+  expect((await Promise.all(answers)).map(({ code }) => code)).toEqual([409, 200])
   vi.setSystemTime(now + 47 * HOUR)
   expect((await update({})).code).toBe(200)
   vi.setSystemTime(now + 49 * HOUR)

@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto'
 import type { Database } from 'libsql'
 import type {
   ActivityParticipant,
@@ -82,6 +83,9 @@ interface SignUpRow {
   time: number
 }
 
+/** Tells whether somebody has read the plan as it stands now. */
+export const versionOf = ({ plan }: ActivityRow) => createHash('sha256').update(plan).digest('base64url')
+
 export const signUpOf = (db: Database, activityId: number, userId: string) =>
   first<SignUpRow>(db, 'SELECT * FROM activitySignUp WHERE activityId = ? AND userId = ?', activityId, userId)
 
@@ -142,6 +146,7 @@ export function activityShown(
     endAt: row.endAt,
     deadlineAt: row.deadlineAt,
     id: row.id,
+    version: versionOf(row),
     categoryName: categories.find(({ id }) => id === plan.categoryId)?.name ?? '',
     distance: here && distanceBetween(here, meeting),
     currentParticipants: row.taken,

@@ -7,7 +7,7 @@ import { all, run } from '../base/sql'
 import { requireUnblocked } from '../blocks'
 import type { Feature } from '../context'
 import { reachesOthers } from '../reachesOthers'
-import { findActivity, ownActivity, participantsOf, signUpOf, statusOf } from './reading'
+import { findActivity, ownActivity, participantsOf, signUpOf, statusOf, versionOf } from './reading'
 
 /** Who comes along. A sign-up takes a place at once, and a refusal frees it. */
 export const signUps: Feature = {
@@ -26,7 +26,15 @@ export const signUps: Feature = {
 
   serve(app, { db }) {
     app.post('/activity/join', reachesOthers, (request) => {
-      const { activityId, message } = input(request, { activityId: whole, message: upTo(200) })
+      const { activityId, message, version } = input(request, {
+        activityId: whole,
+        message: upTo(200),
+        version: text,
+      })
+      const isNew = !signUpOf(db, activityId, request.me)
+      if (isNew && version && version !== versionOf(findActivity(db, request.me, activityId))) {
+        throw new Refusal(409, '活动刚刚更改，请确认后再报名')
+      }
       signUp(db, request.me, activityId, message)
       return ok()
     })

@@ -72,6 +72,8 @@ export interface ActivityPlan extends ActivityInstants {
 
 export interface ActivityRecord extends ActivityPlan {
   id: number
+  /** another one after each change of the plan */
+  version?: string
   categoryName: string
   /** for one without pictures, if the server has something to show */
   cover?: string
@@ -136,7 +138,9 @@ export const activityApi = {
   cancelActivity: (query: { activityId: number }) => _post('/activity/cancel', query),
   endActivity: (query: { activityId: number }) => _post('/activity/end', query),
 
-  joinActivity: (query: { activityId: number; message: string }) => _post('/activity/join', query),
+  /** `version`: of the plan that the user has read */
+  joinActivity: (query: { activityId: number; message: string; version?: string }) =>
+    _post('/activity/join', query),
   getActivityParticipants: (query: { activityId: number }) =>
     _get<ActivityParticipant[]>('/activity/participants', query),
   approveParticipant: (query: { activityId: number; userId: string }) =>

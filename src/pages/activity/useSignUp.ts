@@ -20,7 +20,10 @@ export function useSignUp(activity: ActivityRecord) {
       return false
     }
     const changed = changedTerms(read, newest)
-    if (!changed.length) return true
+    if (!changed.length) {
+      read = newest
+      return true
+    }
     if (!isOnTop()) return false
     const content = changed.map(([label, value]) => `${label}: ${value || '无'}`).join('\n')
     if (!(await confirm({ title: '活动已更改', content, confirmText: '仍要报名' }))) return false
@@ -31,7 +34,8 @@ export function useSignUp(activity: ActivityRecord) {
   return useSubmit(
     async () => {
       if (!(await agrees())) return
-      await activityApi.joinActivity({ activityId: read.id, message: '我想参加这个活动' })
+      const { id: activityId, version } = read
+      await activityApi.joinActivity({ activityId, message: '我想参加这个活动', version })
       const joined = await tellChange(read.id).catch(() => undefined)
       toast(['报名成功', joined && waitingText(joined)].filter(Boolean).join('\n'), { icon: 'success' })
     },
