@@ -63,8 +63,8 @@ export function search(
        AND (?12 = 0 OR coalesce(minAge, ?12) <= ?12)
        AND (?13 = '[]' OR EXISTS (SELECT 1 FROM json_each(?13) WHERE instr(tags, ',' || value || ',')))
        AND (?14 = '' OR iif(json_valid(extra), extra ->> 'groupCategory', '') = ?14)
-       AND (?15 = '' OR instr(lower(name), ?15) OR instr(lower(tags), ?15)
-         OR instr(lower(iif(json_valid(extra), extra ->> 'groupDescription', '')), ?15))
+       AND (?15 = '' OR instr(lower(name), lower(?15)) OR instr(lower(tags), lower(?15))
+         OR instr(lower(iif(json_valid(extra), extra ->> 'groupDescription', '')), lower(?15)))
      ORDER BY CASE ?16
          WHEN ${Sort.Lively} THEN -memberCount
          WHEN ${Sort.Near} THEN coalesce(far, 1e12)

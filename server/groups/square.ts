@@ -57,7 +57,7 @@ export const square: Feature = {
         me: request.me,
         joined,
         owned: joined ? asked.isCreator : undefined,
-        keyword: asked.keyword.trim().toLowerCase(),
+        keyword: asked.keyword.trim(),
         category: categories.find(({ id }) => String(id) === asked.categoryId)?.name ?? '',
         tags: tagsIn(asked.tags),
         minAge: asked.minAge,
