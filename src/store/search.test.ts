@@ -47,7 +47,7 @@ it('finds friends by the name that the user gave them, and by their own', () => 
     { uid: 'ye', displayName: '叶知秋', _displayName: '叶老师' } as Person,
     { uid: 'gu', displayName: '顾南', _displayName: '顾南' } as Person,
   ]
-  for (const name of ['叶老师', '知秋']) {
+  for (const name of ['叶老师', '知秋', '叶老师 ']) {
     expect(search.filterContact(name).map(({ uid }) => uid)).toEqual(['ye'])
     expect(search.filterUsers(contactState.friendList, name).map(({ uid }) => uid)).toEqual(['ye'])
   }

@@ -33,7 +33,7 @@ export const search = {
   },
 
   filterContact: (query: string): Person[] =>
-    contactState.friendList.filter((friend) => nameMatches(friend, query)),
+    contactState.friendList.filter((friend) => nameMatches(friend, query.trim())),
 
   filterGroupConversation: (query: string): FoundGroup[] =>
     cvk
@@ -42,14 +42,14 @@ export const search = {
 
   filterConversation: (query: string): ListedConversation[] =>
     conversationState.conversationInfoList.filter(({ conversation }) =>
-      nameMatches(conversation._target, query),
+      nameMatches(conversation._target, query.trim()),
     ),
 
   /** By name, and by how it sounds. */
   filterUsers<T extends Named>(users: T[], query: string): T[] {
     if (!users || !query?.trim()) return users
     const sound = soundOf(query)
-    return users.filter((user) => nameMatches(user, query, sound))
+    return users.filter((user) => nameMatches(user, query.trim(), sound))
   },
 
   async searchConversation(
