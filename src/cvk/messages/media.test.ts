@@ -33,6 +33,12 @@ it.each([
   expect([localPath, remotePath, name, size]).toEqual(expected)
 })
 
+it('shows a program as one, whatever marks its name carries', () => {
+  const file = new FileMessageContent()
+  file.decode({ type: 5, searchableContent: '\u202egpj.exe' })
+  expect(file.name).toBe('gpj.exe')
+})
+
 it("reads the length of a video under either of its peers' keys", () => {
   const seconds = (content: string) => {
     const video = new VideoMessageContent()

@@ -93,8 +93,11 @@ export class ImageMessageContent extends withFields(MediaMessageContent, {
   }
 }
 
+/** Marks that turn the direction would show a program "\u202egpj.exe" as "exe.jpg". */
+const fileName: typeof text = { ...text, read: (raw) => text.read(raw).replace(/\p{Bidi_Control}/gu, '') }
+
 export class FileMessageContent extends withFields(MediaMessageContent, {
-  name: whole('searchableContent', text),
+  name: whole('searchableContent', fileName),
   size: whole('content', decimal),
 }) {
   constructor(source?: Source, remotePath?: string, name?: string, size?: number) {
