@@ -2,5 +2,5 @@
 export const typedNumber = (text: string) =>
   text
     .replace(/\D/g, '')
-    .replace(/^86(?=1\d{10}$)/, '')
+    .replace(/^(00)?86(?=1\d{10}$)/, '')
     .slice(0, 11)
