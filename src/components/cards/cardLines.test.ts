@@ -49,5 +49,6 @@ it('keeps a typed separator in its line', () => {
 it('sums a field up by its first words', () => {
   expect(firstText('/files/a.jpg\\n 你好 ')).toBe('你好')
   expect(summaryOf('一二三四五六七八九十一二')).toBe('一二三四五六七八九十...')
+  expect(summaryOf('一二三四五六七八九😀一二')).toBe('一二三四五六七八九😀...')
   expect(summaryOf('/files/a.jpg')).toBe('')
 })

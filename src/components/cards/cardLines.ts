@@ -65,7 +65,8 @@ const SUMMARY = 10
 
 export function summaryOf(field: string) {
   const text = firstText(field)
-  return text.length > SUMMARY ? `${text.slice(0, SUMMARY)}...` : text
+  const characters = [...text]
+  return characters.length > SUMMARY ? `${characters.slice(0, SUMMARY).join('')}...` : text
 }
 
 /** Width by height, where that is known before it has loaded. */
