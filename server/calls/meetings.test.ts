@@ -59,6 +59,11 @@ test('a password opens a meeting once for good, and only its owner ever reads it
   expect(await look('cy', id, '1984')).toMatchObject({ code: 429 })
 })
 
+test('a password opens a meeting however the keyboards write it', async () => {
+  const id = await create({ ...meeting, password: '１9８ ' })
+  expect((await look('bo', id, '198')).code).toBe(200)
+})
+
 test('a meeting taken out of the favourites stays open to who knew its password', async () => {
   const id = await create({ ...meeting, password: '1984' })
   const isKept = async () => (await ask('bo', `/conference/is_fav/${id}`, {})).data

@@ -89,6 +89,9 @@ export function keepMeeting(db: Database, id: string, userId: string) {
   run(db, sql, id, userId)
 }
 
+/** Chinese keyboards write wide digits, and leave blanks behind words: nobody hears those. */
+const asSaid = (password: string) => password.normalize('NFKC').trim()
+
 /** A meeting without a password is open to whoever knows its number. */
 function isOpenTo(db: Database, { owner, password, conferenceId }: Row, userId: string) {
   const sql = 'SELECT 1 FROM meetingGuest WHERE conferenceId = ? AND userId = ?'
@@ -176,7 +179,7 @@ export function serveMeetings(app: FastifyInstance, db: Database, destroyed: (id
     const { me } = request
     const meeting = known(me, conferenceId)
     if (password && !isOpenTo(db, meeting, me)) {
-      const isRight = () => password === meeting.password || password === meeting.pin
+      const isRight = () => asSaid(password) === asSaid(meeting.password) || password === meeting.pin
       if (!(await tries.try(`${me} ${conferenceId}`, isRight))) throw new Refusal(403, '会议密码错误')
       run(db, 'INSERT OR IGNORE INTO meetingGuest VALUES (?, ?, 0)', conferenceId, me)
     }
