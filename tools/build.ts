@@ -29,7 +29,8 @@ function vite(NODE_ENV: string, ...options: string[]) {
   const native = ['--import', 'tsx', 'node_modules/vite/bin/vite.js', 'build', '--configLoader', 'native']
   const env = { ...process.env, VITEST: '', NODE_ENV }
   try {
-    execFileSync(process.execPath, [...native, '--logLevel', 'warn', ...options], {
+    // Vite would refuse a second build meanwhile, but each has a folder of its own (`whole`).
+    execFileSync(process.execPath, [...native, '--bypass-lock', '--logLevel', 'warn', ...options], {
       cwd: root,
       env,
       stdio: 'inherit',
