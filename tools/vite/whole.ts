@@ -56,8 +56,12 @@ function keepAssets(old: string, place: string) {
     .filter(({ time }) => time > now - WEEK)
     .sort((a, b) => b.time - a.time)
   for (const { name, time } of replaced.slice(0, MOST)) {
-    utimesSync(join(from, name), time / 1000, time / 1000)
-    renameSync(join(from, name), join(to, name))
+    try {
+      utimesSync(join(from, name), time / 1000, time / 1000)
+      renameSync(join(from, name), join(to, name))
+    } catch {
+      // Somebody else's, as after a start with sudo: the app is there without it.
+    }
   }
 }
 
