@@ -13,6 +13,7 @@ import { fileURLToPath } from 'node:url'
 import { brotliDecompressSync } from 'node:zlib'
 
 const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
+const ON_A_MAC = '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome'
 
 /** Brings Chromium and the libraries it needs inside a package. Later versions don't run on Node.js 20. */
 const PACKAGE = '@sparticuz/chromium@147.0.0'
@@ -57,7 +58,7 @@ export function findChromium() {
   const candidates = (env.PATH ?? '')
     .split(delimiter)
     .flatMap((folder) => names.map((name) => join(folder, name)))
-  const installed = env.CHROMIUM || candidates.find(isExecutable)
+  const installed = env.CHROMIUM || [...candidates, ON_A_MAC].find(isExecutable)
   if (installed) return { executablePath: installed, args }
   const executablePath = join(cache, 'chromium')
   if (!existsSync(executablePath)) install(executablePath)
@@ -74,6 +75,9 @@ function isExecutable(path: string) {
 }
 
 function install(executablePath: string) {
+  if (`${process.platform} ${process.arch}` !== 'linux x64') {
+    throw new Error('No Chromium found. Name yours, as in CHROMIUM=/path/to/chrome npm test')
+  }
   console.log('No Chromium found: installing one for the browser tests.')
   mkdirSync(cache, { recursive: true })
   execFileSync('npm', ['install', '--prefix', cache, '--no-audit', '--no-fund', PACKAGE], {
