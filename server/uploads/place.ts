@@ -2,8 +2,8 @@ import { type FileHandle, open } from 'node:fs/promises'
 import { crc32 } from 'node:zlib'
 import { isModern } from './pixels'
 
-/** So begin the photos and films that cameras write. */
-const picture = /^(\xff\xd8|\x89PNG|RIFF.{4}WEBP)/s
+/** So begin the photos and films that cameras write, raw ones last. */
+const picture = /^(\xff\xd8|\x89PNG|RIFF.{4}WEBP|II\*\0|MM\0\*)/s
 const film = /^.{4}(ftyp|moov|mdat|wide|free|skip)/s
 /** What a camera writes beside its pictures is far smaller. */
 const MOST = 64 * 1024 * 1024
@@ -65,11 +65,10 @@ function blankPlaces(data: Buffer) {
     if (written) blank(from, written.length, ' ')
   }
 
-  // What cameras write into pictures begins in the same way in all of them.
+  // What cameras write into pictures begins in the same way in all of them, and a raw photo is such notes as a whole.
   for (const mark of ['II*\0', 'MM\0*']) {
     for (const start of placesOf(mark, data)) {
-      if (!/exif/i.test(data.toString('latin1', Math.max(0, start - 8), start))) continue
-      for (const [from, length] of positionIn(data.subarray(start, start + 0xffff)))
+      for (const [from, length] of positionIn(data.subarray(start, start ? start + 0xffff : undefined)))
         blank(start + from, length)
     }
   }
@@ -96,6 +95,8 @@ function blankPlaces(data: Buffer) {
 }
 
 const POSITION = 0x8825
+/** No value of a position is longer, in bytes. */
+const LONGEST = 1000
 /** bytes that a value takes, by its type */
 const sizes = [0, 1, 1, 2, 4, 8, 1, 1, 2, 4, 8, 4, 8]
 
@@ -113,7 +114,7 @@ function positionIn(notes: Buffer): [from: number, length: number][] {
     const beside = values.flatMap((entry): [number, number][] => {
       const length = (sizes[short(entry + 2)] ?? 0) * long(entry + 4)
       const from = long(entry + 8)
-      return length > 4 && from + length <= notes.length ? [[from, length]] : []
+      return length > 4 && length <= LONGEST && from + length <= notes.length ? [[from, length]] : []
     })
     return [[list, 2 + 12 * values.length], ...beside]
   } catch {

@@ -66,6 +66,8 @@ test.each<[name: string, file: (hasPlace: boolean) => Buffer]>([
   ],
   ['a.webp', (has) => bytes('RIFF', u32(0), 'WEBPVP8X', u32(0), u32(0), u32(0), 'EXIF', u32(0), notes(has))],
   ['a.heic', (has) => bytes(box('ftyp', 'heic'), box('mdat', 'light', u32(6), 'Exif\0\0', notes(has)))],
+  ['a.avif', (has) => bytes(box('ftyp', 'avif'), box('mdat', 'light', u32(0), notes(has)))],
+  ['a.dng', notes],
   ['a.mp4', (has) => film(has, false)],
   ['a.mov', (has) => film(has, true)],
 ])('where %s was taken is cut out, and nothing else', async (name, file) => {
