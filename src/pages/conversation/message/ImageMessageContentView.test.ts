@@ -17,3 +17,17 @@ it.each([
   await flushPromises()
   expect(view.findAll('img').map((picture) => picture.attributes('src'))).toEqual(isWhole ? [path] : [])
 })
+
+it('takes the thumbnail away once the picture is there: it would show through a transparent one', async () => {
+  const dot = 'R0lGODlhAQABAAAAACwAAAAAAQABAAACAkQBADs='
+  const content = new ImageMessageContent('', '/files/a.gif', dot)
+  const message = new Message(new Conversation(0, 'lin'), content) as ListedMessage
+  const view = mount(ImageMessageContentView, { props: { message } })
+  await flushPromises()
+  const [small, whole] = view.findAll('img')
+  expect(small!.attributes('src')).toContain(dot)
+  ;(whole!.element as HTMLImageElement).decode = async () => {}
+  await whole!.trigger('load')
+  await flushPromises()
+  expect(view.findAll('img').map((picture) => picture.attributes('src'))).toEqual(['/files/a.gif'])
+})
