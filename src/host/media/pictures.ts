@@ -43,14 +43,21 @@ export async function shrinkPicture(
 /** Before a picture's size stands little else. */
 const HEAD = 4096
 
-/** What a chat sends of a file: a picture too large for the server as a photo of the same size, all else as it is. */
+/** HEIC, which iPhones write, and only Apple's browsers show. */
+const isApples = (head: string) => head.startsWith('ftyphe', 4)
+
+/**
+ * What a chat sends of a file: a picture that is too large for the server, or that most others couldn't open, as a photo
+ * of the same size, all else as it is.
+ */
 export async function sendable(file: Blob): Promise<Blob> {
   const head = String.fromCharCode(...new Uint8Array(await file.slice(0, HEAD).arrayBuffer()))
   const [width, height] = pictureSize(head) ?? [0, 0]
-  if (head.startsWith('\xff\xd8') || !(width * height > MOST_PIXELS)) return file
+  const isTooLarge = !head.startsWith('\xff\xd8') && width * height > MOST_PIXELS
+  if (!isTooLarge && !isApples(head)) return file
   const drawn = await createImageBitmap(file)
   try {
-    return await smallEnough(drawn, Math.max(width, height), Infinity)
+    return await smallEnough(drawn, Math.max(drawn.width, drawn.height), Infinity)
   } finally {
     drawn.close()
   }
