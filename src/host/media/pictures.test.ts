@@ -29,3 +29,17 @@ test.each([
   const picture = called(head)
   expect(await sendable(picture)).toBe(isNew ? made : picture)
 })
+
+test('draws one picture after the other, also when one of them is none', async () => {
+  let open = 0
+  let most = 0
+  const pictures = ['a', '', 'b', 'c'].map(called)
+  vi.stubGlobal('createImageBitmap', async ({ size }: Blob) => {
+    if (!size) throw new Error('no picture')
+    most = Math.max(most, ++open)
+    return { width: 99, height: 99, close: () => void open-- }
+  })
+  const answers = await Promise.allSettled(pictures.map((picture) => shrinkPicture(picture, { side: 50 })))
+  expect(answers.map(({ status }) => status)).toEqual(['fulfilled', 'rejected', 'fulfilled', 'fulfilled'])
+  expect(most).toBe(1)
+})

@@ -22,12 +22,22 @@ const tellsOfItself = async (data: Blob) =>
 /** The server takes AVIF and HEIC for photos, which stand in chats alone, whatever they are called. */
 const isModern = async (data: Blob) => (await data.slice(4, 8).text()) === 'ftyp'
 
+let lastTurn: Promise<unknown> = Promise.resolve()
+
+/** Drawn, nine photos of a good camera take more than a phone can hold: one waits for the other. */
+function inTurn<T>(draw: () => Promise<T>): Promise<T> {
+  const turn = lastTurn.then(draw)
+  lastTurn = turn.catch(() => {})
+  return turn
+}
+
 /** Makes a JPEG within the bounds. A picture that keeps them stays as it is, unless it tells more than it shows. */
-export async function shrinkPicture(
-  picture: Blob | string,
-  { side, bytes = Infinity }: Bounds,
-): Promise<Blob> {
+export async function shrinkPicture(picture: Blob | string, bounds: Bounds): Promise<Blob> {
   const data = await pictureData(picture)
+  return inTurn(() => shrink(data, bounds))
+}
+
+async function shrink(data: Blob, { side, bytes = Infinity }: Bounds) {
   const drawn = await createImageBitmap(data).catch(() => {
     throw new AppError(0, '这张图片打不开')
   })
@@ -54,7 +64,10 @@ export async function sendable(file: Blob): Promise<Blob> {
   const head = String.fromCharCode(...new Uint8Array(await file.slice(0, HEAD).arrayBuffer()))
   const [width, height] = pictureSize(head) ?? [0, 0]
   const isTooLarge = !head.startsWith('\xff\xd8') && width * height > MOST_PIXELS
-  if (!isTooLarge && !isApples(head)) return file
+  return isTooLarge || isApples(head) ? inTurn(() => drawnAnew(file)) : file
+}
+
+async function drawnAnew(file: Blob) {
   const drawn = await createImageBitmap(file)
   try {
     return await smallEnough(drawn, Math.max(drawn.width, drawn.height), Infinity)
