@@ -2,6 +2,7 @@ import { logAt } from '@/base/log'
 import { toast } from '../dialogs'
 import { keepFile, pickFiles, rememberUrl } from '../files'
 import { allowed } from './allowed'
+import { fittingName } from './fittingName'
 import { looksOf } from './looks'
 import { prepareCopies, smallCopy } from './smallCopies'
 
@@ -52,7 +53,8 @@ export async function picked(file: File): Promise<PickedMedia> {
   const url = URL.createObjectURL(file)
   // Whoever picks a photo soon looks at it.
   if (file.type.startsWith('image/') && file.size > LARGE) void smallCopy(url, () => true)
-  const [path, looks] = await Promise.all([keepFile(file, file.name), looksOf(file, url)])
+  const name = fittingName(file)
+  const [path, looks] = await Promise.all([keepFile(file, name), looksOf(file, url)])
   rememberUrl(path, url)
-  return { path, url, name: file.name, size: file.size, ...looks }
+  return { path, url, name, size: file.size, ...looks }
 }
