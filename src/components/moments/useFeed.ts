@@ -23,6 +23,13 @@ interface Options {
   isAtTop: Readonly<Ref<boolean>>
 }
 
+interface Stretch {
+  ids: number[]
+  isWhole: boolean
+  /** so many follow */
+  rest: number
+}
+
 /**
  * Posts, the newest first; `PagedList` draws them. What was there last time shows at once and is renewed quietly, now
  * and each time the page shows.
@@ -40,20 +47,23 @@ export function useFeed({ ask, cache, has = () => true, isAtTop }: Options) {
     hasMore: true,
     turns: 0,
   })
-  /** a first page that doesn't touch what is shown: too much has come since */
-  let later: { ids: number[]; isWhole: boolean } | undefined
+  /** a first page for which what is shown gives way once nobody reads there */
+  let later: Stretch | undefined
+  /** so many follow what is shown */
+  let rest = 0
 
   async function load(before?: number) {
     const pageNo = before ? Math.floor(ids.value.length / PAGE) + 1 : 1
     const { data } = await upToDate(() => ask({ pageNo, pageSize: PAGE, before }))
     const posts = data.result ?? []
     if (!before) cache.write(posts)
-    return { ids: moments.take(posts), isWhole: posts.length < PAGE }
+    return { ids: moments.take(posts), isWhole: posts.length < PAGE, rest: data.total - posts.length }
   }
 
-  function begin(first: { ids: number[]; isWhole: boolean }) {
+  function begin(first: Stretch) {
     later = undefined
     ids.value = first.ids
+    rest = first.rest
     status.hasMore = !first.isWhole
   }
   watch(isAtTop, (is) => is && later && begin(later))
@@ -63,8 +73,13 @@ export function useFeed({ ask, cache, has = () => true, isAtTop }: Options) {
     try {
       const first = await load()
       const next = renewed(ids.value, first.ids, first.isWhole, moments.newest?.id)
-      if (!next && !isAtTop.value) later = first
-      else begin({ ids: next ?? first.ids, isWhole: first.isWhole || (!!next && !status.hasMore) })
+      // Further down, too, posts go and come back, as with a friend: the server counts others then.
+      const isTrue = next && next.length + rest === first.ids.length + first.rest
+      if (first.isWhole || (!isTrue && isAtTop.value)) begin(first)
+      else {
+        if (next) begin({ ids: next, isWhole: !status.hasMore, rest })
+        if (!isTrue) later = first
+      }
       status.state = 'ready'
     } catch (error) {
       logAt('warn', __AT__, '动态没有更新:', error)
@@ -82,6 +97,7 @@ export function useFeed({ ask, cache, has = () => true, isAtTop }: Options) {
       if (last === ids.value.at(-1)) {
         const fresh = next.ids.filter((id) => !ids.value.includes(id))
         ids.value = [...ids.value, ...fresh]
+        rest = next.rest
         status.hasMore = !next.isWhole && !!fresh.length
       }
       status.state = 'ready'
@@ -95,6 +111,7 @@ export function useFeed({ ask, cache, has = () => true, isAtTop }: Options) {
     () => moments.newest,
     (post) => {
       if (!post || !has(post)) return
+      later = undefined
       if (!ids.value.includes(post.id)) ids.value = [post.id, ...ids.value]
       status.turns++
     },
