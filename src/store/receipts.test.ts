@@ -76,3 +76,19 @@ it('reports once what others wrote, and again what the server may not have heard
   letIn()
   expect(reports()).toEqual([expect.anything(), single, unheard({ '0-3': 'gu' })])
 })
+
+it('reports what somebody wrote who was blocked once they are let in again', () => {
+  let isBlocked = true
+  installImDouble({ getUserId: () => 'lin', isBlackListed: (userId) => isBlocked && userId === 'su' })
+  session.begin(lin)
+  letIn()
+  const read = () => {
+    said = []
+    sendReadMessage({ conversation: su, msgs: [from('su', su, 15)] })
+    sendReadMessage({ conversation: crew, msgs: [from('su', crew, 16)] })
+    return said.map(({ type }) => type)
+  }
+  expect(read()).toEqual([])
+  isBlocked = false
+  expect(read()).toEqual(['SINGLE_READ', 'BATCH_GROUP_READ'])
+})

@@ -2,7 +2,7 @@ import type { ReceiptNews, ReceiptReport } from '@/api'
 import { Config } from '@/base/config'
 import { session } from '@/base/session'
 import { getStorageItem, setStorageItem } from '@/base/storage'
-import { type Conversation, ConversationType, NotificationMessageContent, uidText } from '@/cvk'
+import { type Conversation, ConversationType, cvk, NotificationMessageContent, uidText } from '@/cvk'
 import { network, onAppShow, openSocket } from '@/host'
 import { Line } from '@/host/line'
 import { isAtServer } from './loadedMessages'
@@ -94,7 +94,10 @@ function reportAgain() {
   for (const [groupId, messages] of Object.entries(groups)) sayGroup(groupId, messages)
 }
 
-/** Reports that the user has read these messages of a conversation, as far as they are others'. */
+/**
+ * Reports that the user has read these messages of a conversation, as far as they are others'. Of those whom the user
+ * has blocked nobody learns it: it is reported once they are let in again.
+ */
 export function sendReadMessage({
   conversation,
   msgs,
@@ -111,7 +114,7 @@ export function sendReadMessage({
 
 function readSingle(userId: string, upTo: number) {
   const { [userId]: before = 0, ...others } = unheard.single
-  if (upTo <= before) return
+  if (upTo <= before || cvk.isBlackListed(userId)) return
   unheard.single = lastOf({ ...others, [userId]: upTo }, MOST_SINGLE)
   saySingle(userId, upTo)
   saveSoon()
@@ -121,8 +124,8 @@ function readGroup(groupId: string, messages: ListedMessage[]) {
   const read: Record<string, string> = {}
   for (const { messageUid, messageContent, from } of messages) {
     const uid = uidText(messageUid)
-    if (heard.has(uid) || uid in unheard.group || messageContent instanceof NotificationMessageContent)
-      continue
+    const isKnown = heard.has(uid) || uid in unheard.group
+    if (isKnown || messageContent instanceof NotificationMessageContent || cvk.isBlackListed(from)) continue
     read[uid] = from
     unheard.group[uid] = [from, groupId]
   }
