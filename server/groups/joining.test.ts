@@ -227,6 +227,8 @@ test('a membership that has run out ends, also if the server was down that day, 
     await pay({}, who)
   }
   town.ctx.im.act('own').setGroupManager('g', true, ['new'])
+  const extra = '{"groupNickname":"慢慢走"}'
+  town.ctx.im.act('out').modifyGroupMemberExtra('g', 'out', extra)
   endMemberships(town.ctx, Date.now() + 29 * DAY)
   expect(members()).toBe('man mem new out own')
   endMemberships(town.ctx, Date.now() + 90 * DAY)
@@ -235,6 +237,8 @@ test('a membership that has run out ends, also if the server was down that day, 
   for (const who of ['out', 'mem'])
     expect(town.state(who).messages.at(-1)).toMatchObject({ content: { binaryContent: notice } })
   expect((await pay()).code).toBe(200)
+  const isOwn = ({ memberId }: { memberId: string }) => memberId === 'out'
+  expect(town.state('out').members.find(isOwn)).toMatchObject({ extra })
 
   town.ctx.im.act('out').quitGroup('g')
   add('man', 'out')

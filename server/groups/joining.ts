@@ -31,7 +31,10 @@ interface Terms {
 /** Requests, which those who run the group decide, and memberships for a fee. */
 export const joining: Feature = {
   name: 'joining',
-  forget: (db, userId) => run(db, 'DELETE FROM joinRequest WHERE userId = ?', userId),
+  forget(db, userId) {
+    run(db, 'DELETE FROM joinRequest WHERE userId = ?', userId)
+    run(db, `UPDATE leaver SET extra = '' WHERE memberId = ?`, userId)
+  },
 
   serve(app, ctx) {
     const { db, im } = ctx
@@ -124,29 +127,32 @@ function letIn({ db, im }: Context, buyer: string, { gid, price, duration }: Ter
   requireWelcome(db, group, buyer)
   requireRoom(group)
   if (entryOf(db, gid) !== Entry.ForFee) throw new Refusal(409, '该群已不再付费入群')
-  im.perform(buyer, (act) => admit(act, group, [buyer]))
+  const known = 'SELECT extra FROM leaver WHERE groupId = ? AND memberId = ?'
+  const before = first<{ extra: string }>(db, known, gid, buyer)
+  im.perform(buyer, (act) => admit(act, group, [buyer], before?.extra))
   const ends = duration && Date.now() + duration * DAY
   run(db, 'UPDATE member SET ends = ? WHERE groupId = ? AND memberId = ?', ends, gid, buyer)
   move(db, group.owner, 'balance', price, `「${group.name}」入群费`)
 }
 
 /**
- * Whose time is over leaves, and can buy another one. Who runs the group by then stays, and so does everybody
- * where joining has become free.
+ * Whose time is over leaves, and can buy another one, where they find their name and notes again. Who runs the group by
+ * then stays, and so does everybody where joining has become free.
  */
 export function endMemberships({ db, im }: Pick<Context, 'db' | 'im'>, now = Date.now()) {
-  const ended = all<{ groupId: string; memberId: string; owner: string; stays: number }>(
+  const ended = all<{ groupId: string; memberId: string; extra: string; owner: string; stays: number }>(
     db,
-    `SELECT groupId, memberId, owner, member.type IN (1, 2) OR entry <> ${Entry.ForFee} AS stays
+    `SELECT groupId, memberId, member.extra, owner, member.type IN (1, 2) OR entry <> ${Entry.ForFee} AS stays
      FROM member JOIN grp ON target = groupId WHERE ends > 0 AND ends <= ?`,
     now,
   )
-  for (const { groupId, memberId, owner, stays } of ended) {
+  for (const { groupId, memberId, extra, owner, stays } of ended) {
     if (stays) run(db, 'UPDATE member SET ends = 0 WHERE groupId = ? AND memberId = ?', groupId, memberId)
     else
       im.perform(owner, (act) => {
         const told = { o: owner, ms: [memberId], e: 1 }
         leave(act, groupId, [memberId])
+        run(db, 'UPDATE leaver SET extra = ? WHERE groupId = ? AND memberId = ?', extra, groupId, memberId)
         const readers = [memberId, ...memberIds(db, groupId)]
         announce(act, groupId, MessageContentType.KickOffGroupMember_Visible_Notification, told, readers)
       })

@@ -70,7 +70,8 @@ export function leave(act: Act, groupId: string, userIds: string[], removed = fa
     .map((row) => ({ ...row, type: MemberType.Removed, v }))
   for (const userId of userIds) {
     run(db, 'DELETE FROM member WHERE groupId = ? AND memberId = ?', groupId, userId)
-    run(db, 'INSERT OR REPLACE INTO leaver VALUES (?, ?, ?, ?)', groupId, userId, v, Number(removed))
+    const sql = 'INSERT OR REPLACE INTO leaver (groupId, memberId, v, removed) VALUES (?, ?, ?, ?)'
+    run(db, sql, groupId, userId, v, Number(removed))
     forgetFavouriteGroup(act, userId, groupId)
   }
   count(act, groupId, v)

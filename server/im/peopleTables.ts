@@ -159,4 +159,7 @@ export const peopleTables: Step[] = [
     );`,
   'CREATE INDEX blockOf ON block (blockedId)',
   'ALTER TABLE joinRequest ADD COLUMN refused INTEGER NOT NULL DEFAULT 0',
+  `
+    -- what stood beside somebody whose membership has run out
+    ALTER TABLE leaver ADD COLUMN extra TEXT NOT NULL DEFAULT '';`,
 ]
