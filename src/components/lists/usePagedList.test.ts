@@ -206,7 +206,8 @@ type List = ReturnType<typeof setUp>['list']
 
 test.each<[string, change: (list: List) => void, before: number, now: number, pages: string, all: string]>([
   ['added by others', () => {}, 5, 6, 'cde', 'abcde'],
-  ['deleted by others', () => {}, 7, 6, 'efg bcd efg', 'abcefgd'],
+  ['deleted by others', () => {}, 7, 6, 'efg acd efg', 'acdefg'],
+  ['deleted by others, so that the next page is empty,', () => {}, 4, 3, ' acd', 'acd'],
   ['added here', (list) => list.add({ id: 'n', from: {} }), 5, 6, 'cde', 'nabcde'],
   [
     'added here, and sent again,',

@@ -144,19 +144,19 @@ export function usePagedList<Row extends object, Conditions extends object = obj
   function take(data: Page<Row> | Row[] = []) {
     const isWhole = Array.isArray(data)
     const { result, total } = isWhole ? { result: data, total: data.length } : data
+    // Somebody has deleted a row since: others have moved up, into pages that were there already.
+    if (!isAnew && pageNo > 1 && total < list.total!) return void list.reload()
     const known = new Map(list.rows.map((row) => [key(row), row]))
     const rows = new Map(isAnew ? [] : known)
     for (const row of result ?? []) {
       const shown = known.get(key(row))
       rows.set(key(row), shown ? Object.assign(shown, row, keeps?.(shown, row)) : (reactive(row) as Row))
     }
-    // Somebody has deleted a row since: another one has moved up, into a page that was there already.
-    const hasMoved = !isAnew && pageNo > 1 && total < list.total!
     list.total = total
-    list.hasMore = !isWhole && !!result?.length && (hasMoved || (pageNo + pages - 1) * pageSize < total)
+    list.hasMore = !isWhole && !!result?.length && (pageNo + pages - 1) * pageSize < total
     list.rows = withOwn([...rows.values()])
     list.state = 'ready'
-    pageNo += hasMoved ? -1 : pages
+    pageNo += pages
     isAnew = false
   }
 
