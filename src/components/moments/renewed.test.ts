@@ -18,7 +18,7 @@ test('a page that isn’t full is all there is', () => {
   expect(renewed([6, 5], [], true)).toEqual([])
 })
 
-test('a post that the user has just published hides no gap below it', () => {
-  expect(renewed([13, 6, 5, 4], [13, 12, 11], false, 13)).toBeUndefined()
-  expect(renewed([13, 12, 11, 10], [13, 12, 11], false, 13)).toEqual([13, 12, 11, 10])
+test('posts that the user has just published hide no gap below them', () => {
+  expect(renewed([13, 12, 6, 5, 4], [13, 12, 11], false, [12, 13])).toBeUndefined()
+  expect(renewed([13, 12, 11, 10], [13, 12, 11], false, [13])).toEqual([13, 12, 11, 10])
 })

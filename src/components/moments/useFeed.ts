@@ -51,6 +51,8 @@ export function useFeed({ ask, cache, has = () => true, isAtTop }: Options) {
   let later: Stretch | undefined
   /** so many follow what is shown */
   let rest = 0
+  /** what the user has published since the last first page */
+  let published: number[] = []
 
   async function load(before?: number) {
     const pageNo = before ? Math.floor(ids.value.length / PAGE) + 1 : 1
@@ -62,6 +64,7 @@ export function useFeed({ ask, cache, has = () => true, isAtTop }: Options) {
 
   function begin(first: Stretch) {
     later = undefined
+    published = []
     ids.value = first.ids
     rest = first.rest
     status.hasMore = !first.isWhole
@@ -72,7 +75,7 @@ export function useFeed({ ask, cache, has = () => true, isAtTop }: Options) {
     if (!rows.value.length) status.state = 'loading'
     try {
       const first = await load()
-      const next = renewed(ids.value, first.ids, first.isWhole, moments.newest?.id)
+      const next = renewed(ids.value, first.ids, first.isWhole, published)
       // Further down, too, posts go and come back, as with a friend: the server counts others then.
       const isTrue = next && next.length + rest === first.ids.length + first.rest
       if (first.isWhole || (!isTrue && isAtTop.value)) begin(first)
@@ -111,6 +114,7 @@ export function useFeed({ ask, cache, has = () => true, isAtTop }: Options) {
     () => moments.newest,
     (post) => {
       if (!post || !has(post)) return
+      published.push(post.id)
       later = undefined
       if (!ids.value.includes(post.id)) ids.value = [post.id, ...ids.value]
       status.turns++
