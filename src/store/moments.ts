@@ -126,7 +126,8 @@ export const moments = {
   },
 
   async loadComments(id: number) {
-    const pageSize = 50
+    // More than come with a post: where others were deleted since, what followed them has moved up among those.
+    const pageSize = 100
     const pageNo = Math.floor(known.get(id)!.comments.result.length / pageSize) + 1
     const { data } = await upToDate(() => momentsApi.getMomentComments({ momentId: id, pageNo, pageSize }))
     const post = known.get(id)
