@@ -41,6 +41,7 @@ export default defineConfig({
           groups: [
             { name: 'first', tags: ['$initial'] },
             { name: 'sms', test: 'src/host/sms.ts' },
+            { name: 'receipts', test: 'src/store/receipts.ts' },
             { name: 'common', minShareCount: 32 },
             { name: 'chat', test: 'ConversationPage.vue' },
             { name: 'login', test: 'LoginPage.vue' },

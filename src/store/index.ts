@@ -1,3 +1,5 @@
+import { insist } from '@/base/insist'
+import { session } from '@/base/session'
 import { reconnect } from './connection'
 import { chatView } from './chatView'
 import { contactSelection, _loadFavGroupList } from './contacts'
@@ -14,10 +16,14 @@ import { setCurrentConversation, setCurrentConversationInfo } from './openConver
 import { loadConversationHistoryMessages } from './openMessages'
 import { _patchAndSortUserInfos, getUserInfos, getUserOnlineState } from './people'
 import { pick } from './pick'
-import { sendReadMessage } from './receipts'
+import type { Readings } from './receipts'
 import { sending } from './sending'
 import { state } from './state'
 import { whyClosed } from './whyClosed'
+
+/** They have a line of their own, for which the first list doesn't wait. */
+const receipts = () => insist(() => import('./receipts'))
+session.attach({ begin: () => void receipts() })
 
 /** The live state of the chats, and what can be done to it. It starts and ends with the session. */
 export const store = {
@@ -44,7 +50,7 @@ export const store = {
   membersInOrder,
   getConversationMemberUsrInfos,
   getGroupMembersWithIdentity,
-  sendReadMessage,
+  sendReadMessage: async (read: Readings) => (await receipts()).sendReadMessage(read),
   ...pick,
 }
 

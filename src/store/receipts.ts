@@ -27,6 +27,11 @@ declare global {
   }
 }
 
+export interface Readings {
+  conversation: Conversation
+  msgs: ListedMessage[]
+}
+
 const MOST_SINGLE = 50
 const MOST_GROUP = 2000
 const SAVE_AFTER = 1000
@@ -98,13 +103,7 @@ function reportAgain() {
  * Reports that the user has read these messages of a conversation, as far as they are others'. Of those whom the user
  * has blocked nobody learns it: it is reported once they are let in again.
  */
-export function sendReadMessage({
-  conversation,
-  msgs,
-}: {
-  conversation: Conversation
-  msgs: ListedMessage[]
-}) {
+export function sendReadMessage({ conversation, msgs }: Readings) {
   if (!hasReceipts(conversation)) return
   const others = msgs.filter((message) => message.direction === 1 && isAtServer(message))
   const { type, target } = conversation
