@@ -144,3 +144,36 @@ test.each(seeds)('whatever happens, the app shows in the end what a new phone kn
     expect(shown.length > 0 || !known.length).toBe(true)
   })
 })
+
+const [REFUSED, UNREAD] = [2, 5]
+
+test('one reads back past all that was refused, and finds each message in its time', async () => {
+  const { im } = testServer('me', 'an')
+  phones = await testPhones(im)
+  Config.IM_SERVER_HOST = phones.host
+  const phone = started(memoryStore())
+  await connected([phone])
+  const an = { type: 0, target: 'an', line: 0 }
+  const texts = (from: number, to: number) => Array.from({ length: to - from }, (_, i) => `${from + i}`)
+  const hear = (words: string) =>
+    im.send('an', { ...an, target: 'me' }, { type: 1, searchableContent: words })
+  const has = (status: number, count: number) =>
+    vi.waitFor(() => {
+      const all = phone.getMessages(an, [], 0, true, 99, '')
+      expect(all.filter((message) => message.status === status)).toHaveLength(count)
+    })
+
+  texts(0, 3).forEach(hear)
+  await has(UNREAD, 3)
+  im.act('an').setBlackList('me', true)
+  said = 2
+  for (let i = 0; i < 45; i++) say(phone, an)
+  await has(REFUSED, 45)
+  texts(48, 73).forEach(hear)
+  await has(UNREAD, 28)
+  await store.setCurrentConversation(new Conversation(0, 'an'))
+  for (let isOver = false; !isOver;)
+    await store.loadConversationHistoryMessages(undefined, () => (isOver = true))
+  const shown = store.state.conversation.currentConversationMessageList
+  expect(shown.map(({ content }) => content.searchableContent)).toEqual(texts(0, 73))
+})

@@ -66,7 +66,11 @@ export class LoadedMessages {
     // Where the server has none of them, only their time tells where they belong.
     const put = new Set([...older, ...(first ? taken : []), ...newer])
     const list = [...put]
-    for (const one of new Set([...own, ...taken])) if (!put.has(one)) list.splice(placeOf(one, list), 0, one)
+    for (const one of new Set([...own, ...taken])) {
+      const place = placeOf(one, list)
+      // Ahead of all that is loaded there may be others: it comes with them.
+      if (!put.has(one) && (place || !first)) list.splice(place, 0, one)
+    }
     this.reset(list)
   }
 

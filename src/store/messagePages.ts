@@ -1,4 +1,5 @@
 import { type Conversation, cvk, type Message } from '@/cvk'
+import { isAtServer } from './loadedMessages'
 
 /** A stretch of a conversation, oldest first. */
 export interface MessagePage {
@@ -33,8 +34,11 @@ const read = (conversation: Conversation, fromId: number, before: boolean, count
     (done, fail) => void cvk.getMessagesV2(conversation, fromId, before, count, '', done, fail),
   )
 
-/** The first of a full page stands for what is ahead: it tells whether the second one follows a long silence. */
+/**
+ * The first of a full page stands for what is ahead: it tells whether the second one follows a long silence. What the
+ * server doesn't have fills no page.
+ */
 function cut(found: Message[], count: number): MessagePage {
-  if (found.length < count) return { messages: found, before: 0 }
+  if (found.filter(isAtServer).length < count) return { messages: found, before: 0 }
   return { messages: found.slice(1), before: found[0].timestamp }
 }

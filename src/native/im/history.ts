@@ -35,12 +35,18 @@ export function history(core: Core, views: Views) {
     const place = from ? list.findIndex(({ messageId }) => messageId === from) : before ? list.length : -1
     if (from && place < 0) return { found: [], rest: count, edge: from }
     const side = (before ? list.slice(0, place) : list.slice(place + 1)).filter(fits)
-    const found = before ? side.slice(-count) : side.slice(0, count)
-    const edge = list.find(({ messageUid }) => messageUid !== UNSAVED)?.messageUid
-    return { found, rest: before && !whole ? count - found.length : 0, edge: Number(edge ?? 0) }
+    const saved = side.filter(isSaved)
+    const last = before ? saved.at(-count) : saved[count - 1]
+    const end = last && side.indexOf(last)
+    const found = before ? side.slice(end) : side.slice(0, end === undefined ? end : end + 1)
+    const edge = list.find(isSaved)?.messageUid
+    return { found, rest: before && !whole ? Math.max(0, count - saved.length) : 0, edge: Number(edge ?? 0) }
   }
 
-  /** Messages next to the given one, or to the end: those at hand, and beyond them those that the server has. */
+  /**
+   * Messages next to the given one, or to the end: those at hand, and beyond them those that the server has. So many of
+   * these it are, and what it doesn't have stands among them.
+   */
   async function page(
     conversation: ConversationKey,
     from: number,
@@ -48,7 +54,8 @@ export function history(core: Core, views: Views) {
     count: number,
     withUser = '',
   ): Promise<NativeMessage[]> {
-    const look = () => atHand(conversation, from, before, count, having(withUser))
+    const fits = having(withUser)
+    const look = () => atHand(conversation, from, before, count, fits)
     const { found, rest, edge } = look()
     if (!rest) return found
     const wanted: Wanted = { from: edge, after: !before, count: rest, withUser }
@@ -62,11 +69,12 @@ export function history(core: Core, views: Views) {
     const now = look()
     // What is at hand begins elsewhere by now: between the two there would be a hole.
     if (now.edge !== edge) return page(conversation, from, before, count, withUser)
-    if (before && !withUser) copy.messages.goBack(conversation, edge, rows, rows.length < rest)
+    const isWhole = before && rows.length < rest
+    if (before && !withUser) copy.messages.goBack(conversation, edge, rows, isWhole)
     const others = shown(views.left(conversation, rows))
-    // The server may have some that still wait here for its confirmation.
-    const ids = new Set(others.map(({ messageId }) => messageId))
-    return [...others, ...now.found.filter(({ messageId }) => !ids.has(messageId))]
+    const until = from ? (copy.messages.get(from)?.timestamp ?? 0) : Infinity
+    const stretch = [...others, ...now.found.filter(isSaved)]
+    return views.withOutbox(conversation, stretch, isWhole, until).filter(fits)
   }
 
   /** Few search: what does it comes when somebody does. */
@@ -139,6 +147,8 @@ export function history(core: Core, views: Views) {
 }
 
 type Searches = ReturnType<typeof import('./search').search>
+
+const isSaved = ({ messageUid }: NativeMessage) => messageUid !== UNSAVED
 
 export type Fits = (message: NativeMessage) => boolean
 

@@ -106,11 +106,11 @@ export class Views {
   messages(key: ConversationKey) {
     const id = conversationId(key)
     const { clearedUid } = this.conversation(key)
-    const entries = this.core.sender.outbox.about(id)
     const { messages } = this.core.copy
     const held = messages.of(id)
     const whole = messages.isWhole(id) || (held[0]?.uid ?? Infinity) <= clearedUid
-    return { list: this.withOutbox(this.left(key, held), entries), whole }
+    const stretch = this.left(key, held).map((row) => this.message(row))
+    return { list: this.withOutbox(key, stretch, whole), whole }
   }
 
   /** Without those that the user has deleted. */
@@ -136,18 +136,21 @@ export class Views {
     return row && row.uid > clearedUid ? this.message(row) : undefined
   }
 
-  /** Those that the server refused stand where they were written, those on their way at the end. */
-  private withOutbox(rows: MessageRow[], entries: Entry[]) {
-    const list = rows.map((row) => this.message(row))
-    for (const entry of entries) {
-      if (entry.op !== 'sendMessage' || !this.isKept(entry.args[1]) || this.core.copy.messages.get(entry.key))
-        continue
-      const place = entry.refused
-        ? list.findLastIndex((message) => message.timestamp <= entry.at) + 1
-        : list.length
-      list.splice(place, 0, this.entry(entry))
+  /**
+   * A stretch of what the server has, up to a time, with what it doesn't have: refused messages stand where they were
+   * written, those on their way at the end. Ahead of the stretch there may be others, unless it is `whole`.
+   */
+  withOutbox(key: ConversationKey, stretch: NativeMessage[], whole: boolean, until = Infinity) {
+    const list = [...stretch]
+    const onWay: NativeMessage[] = []
+    for (const entry of this.core.sender.outbox.about(conversationId(key))) {
+      const { op, args, at, refused } = entry
+      if (op !== 'sendMessage' || !this.isKept(args[1]) || this.core.copy.messages.get(entry.key)) continue
+      const place = list.findLastIndex((message) => message.timestamp <= at) + 1
+      if (!refused) onWay.push(this.entry(entry))
+      else if (at < until && (place || whole || !stretch.length)) list.splice(place, 0, this.entry(entry))
     }
-    return list
+    return until < Infinity ? list : [...list, ...onWay]
   }
 
   message(row: MessageRow): NativeMessage {
