@@ -146,34 +146,55 @@ test.each(seeds)('whatever happens, the app shows in the end what a new phone kn
 })
 
 const [REFUSED, UNREAD] = [2, 5]
+const an = { type: 0, target: 'an', line: 0 }
 
-test('one reads back past all that was refused, and finds each message in its time', async () => {
+/** The app of "me", and what "an" says there, who has blocked them after the first three words. */
+async function blocked() {
   const { im } = testServer('me', 'an')
   phones = await testPhones(im)
   Config.IM_SERVER_HOST = phones.host
   const phone = started(memoryStore())
   await connected([phone])
-  const an = { type: 0, target: 'an', line: 0 }
-  const texts = (from: number, to: number) => Array.from({ length: to - from }, (_, i) => `${from + i}`)
-  const hear = (words: string) =>
-    im.send('an', { ...an, target: 'me' }, { type: 1, searchableContent: words })
+  const hear = (words: string, content = '') =>
+    im.send('an', { ...an, target: 'me' }, { type: 1, searchableContent: words, content })
   const has = (status: number, count: number) =>
     vi.waitFor(() => {
       const all = phone.getMessages(an, [], 0, true, 99, '')
       expect(all.filter((message) => message.status === status)).toHaveLength(count)
     })
-
-  texts(0, 3).forEach(hear)
+  texts(0, 3).forEach((words) => hear(words))
   await has(UNREAD, 3)
   im.act('an').setBlackList('me', true)
   said = 2
+  return { phone, hear, has }
+}
+
+const texts = (from: number, to: number) => Array.from({ length: to - from }, (_, i) => `${from + i}`)
+const shown = () =>
+  store.state.conversation.currentConversationMessageList.map(({ content }) => content.searchableContent)
+
+test('one reads back past all that was refused, and finds each message in its time', async () => {
+  const { phone, hear, has } = await blocked()
   for (let i = 0; i < 45; i++) say(phone, an)
   await has(REFUSED, 45)
-  texts(48, 73).forEach(hear)
+  texts(48, 73).forEach((words) => hear(words))
   await has(UNREAD, 28)
   await store.setCurrentConversation(new Conversation(0, 'an'))
-  for (let isOver = false; !isOver;)
-    await store.loadConversationHistoryMessages(undefined, () => (isOver = true))
-  const shown = store.state.conversation.currentConversationMessageList
-  expect(shown.map(({ content }) => content.searchableContent)).toEqual(texts(0, 73))
+  let isOver = false
+  while (!isOver) await store.loadConversationHistoryMessages(undefined, () => (isOver = true))
+  expect(shown()).toEqual(texts(0, 73))
+})
+
+test('a long message that came while there was no line stands last, in the list and in the open chat', async () => {
+  const { phone, hear, has } = await blocked()
+  for (let i = 0; i < 20; i++) say(phone, an)
+  await has(REFUSED, 20)
+  await store.setCurrentConversation(new Conversation(0, 'an'))
+  phone.cut()
+  await vi.waitFor(() => expect(phone.getConnectionStatus()).toBe(-1))
+  hear('23', 'long'.repeat(20_000))
+  await connected([phone])
+  await vi.waitFor(() => expect(shown()).toEqual(texts(0, 24)))
+  const [row] = store.state.conversation.conversationInfoList
+  expect(row!.lastMessage!.content.searchableContent).toBe('23')
 })

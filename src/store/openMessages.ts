@@ -57,11 +57,13 @@ function showEnd() {
     conversation,
     (found) => found.some(isAtServer) && !loaded.isApartFrom(found),
   )
+  // Of a long last message no more may be here than what the list shows.
+  const isElsewhere = !!loaded.newest && !messages.some(isAtServer)
   if (!loaded.isApartFrom(messages)) loaded.merge(messages, before, true)
   else if (state.shouldAutoScrollToBottom) loaded.replace(messages, before)
-  else void fillHole(visit)
+  if (isElsewhere || loaded.isApartFrom(messages)) void fillHole(visit)
   publish()
-  if (loaded.list.length < SCREENFUL && isConnected()) void readOlder(visit)
+  if ((loaded.list.length < SCREENFUL || !loaded.newest) && isConnected()) void readOlder(visit)
 }
 
 /** Whoever reads further up isn't moved: what was missed comes from there on, until the end is reached. */

@@ -128,12 +128,13 @@ export class Views {
 
   lastMessage({ conversation, clearedUid }: ConversationRow): NativeMessage | undefined {
     const id = conversationId(conversation)
-    const row = this.core.copy.messages.last(id)
-    if (this.core.sender.outbox.about(id).length) {
-      const { list } = this.messages(conversation)
-      if (list.length || this.core.copy.messages.of(id).length) return list.at(-1)
-    }
-    return row && row.uid > clearedUid ? this.message(row) : undefined
+    const { messages } = this.core.copy
+    const last = messages.last(id)
+    if (!this.core.sender.outbox.about(id).length)
+      return last && last.uid > clearedUid ? this.message(last) : undefined
+    const rows = messages.of(id).length || !last ? messages.of(id) : [last]
+    const stretch = this.left(conversation, rows).map((row) => this.message(row))
+    return this.withOutbox(conversation, stretch, true).at(-1)
   }
 
   /**
