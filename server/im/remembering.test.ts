@@ -192,6 +192,19 @@ test('a message that has just arrived is there after the app was killed, also wi
   expect(im.changes('an', 0)!.split('四')).toHaveLength(2)
 })
 
+test('what another phone has recalled is not told again by the answer that comes late', async () => {
+  const { im, storage } = await usedPhone()
+  const phone = opened(storage)
+  await connected(phone)
+  const [uid] = await phone.sendMessage(chat('an'), text('四'), [], 0, vi.fn(), vi.fn())
+  phone.close()
+  im.act('me').recall(Number(uid))
+  const again = opened(storage)
+  const sent = () => again.told.find(([name]) => name === 'onSendSuccess')
+  await vi.waitFor(() => expect(sent()).toBeDefined())
+  expect(JSON.stringify(sent())).not.toContain('"searchableContent":"四"')
+})
+
 test('a copy for which there is no room costs the phone nothing but the copy', async () => {
   const { storage } = await usedPhone()
   const full = { ...storage }

@@ -68,8 +68,10 @@ export function messages(core: Core, views: Views) {
     } else if (answer.value) {
       const { uid, timestamp } = answer.value as { uid: number; timestamp: number }
       const [conversation, content] = entry.args as [ConversationKey, Payload]
-      const row: MessageRow = { v: uid, uid, key: entry.key, conversation, from: core.me, timestamp, content }
-      if (views.isKept(content) && !copy.messages.get(uid)) copy.messages.put(row)
+      const sent = { v: uid, uid, key: entry.key, conversation, from: core.me, timestamp, content }
+      // Another phone may have recalled it before this answer came.
+      const row: MessageRow = copy.messages.get(uid) ?? sent
+      if (views.isKept(content) && row === sent) copy.messages.put(row)
       core.raise(
         'onSendSuccess',
         views.isKept(content) ? views.message(row) : { ...views.message(row), messageId: 0 },
