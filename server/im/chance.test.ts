@@ -198,3 +198,18 @@ test('a long message that came while there was no line stands last, in the list 
   const [row] = store.state.conversation.conversationInfoList
   expect(row!.lastMessage!.content.searchableContent).toBe('23')
 })
+
+test('a chat in which nobody else has written can’t be unread, and doesn’t say so for good', async () => {
+  const { im } = testServer('me')
+  phones = await testPhones(im)
+  Config.IM_SERVER_HOST = phones.host
+  const notes = { type: 0, target: 'me', line: 0 }
+  for (const words of texts(0, 30)) im.send('me', notes, { type: 1, searchableContent: words })
+  const phone = started(memoryStore())
+  await connected([phone])
+  const unread = () => store.state.conversation.conversationInfoList.map(({ _unread }) => _unread)
+  await vi.waitFor(() => expect(unread()).toEqual([0]))
+  store.markConversationAsUnread(new Conversation(0, 'me'))
+  await vi.waitFor(() => expect(phone.told).toContainEqual(['onSettingUpdate']))
+  await vi.waitFor(() => expect(unread()).toEqual([0]))
+})

@@ -89,14 +89,13 @@ export function conversations(core: Core, views: Views) {
 
   core.on('read', takeReads)
   core.on('elsewhere', () => core.raise('onSettingUpdate'))
-  core.on('written', ({ entry: { op, args }, answer }) => {
+  core.on('written', ({ entry, answer }) => {
+    const { op, args } = entry
     // What was written there goes with it.
     if (op === 'removeConversation' && !answer.code) setDraft(args[0], '', args[3])
     const isUndone = answer.code !== 0 && op !== 'sendMessage'
-    // With something in it that the user hasn't seen, it is back on the list.
-    const mayBeBack = op === 'removeConversation'
     const isMiscounted = marks.includes(op) && !views.couldCount(args[0])
-    if (isUndone || mayBeBack || isMiscounted) core.raise('onSettingUpdate')
+    if (isUndone || isMiscounted || views.isOtherThan(entry)) core.raise('onSettingUpdate')
   })
 
   return {

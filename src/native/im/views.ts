@@ -83,6 +83,14 @@ export class Views {
     return row.readUid === held?.readUid ? row : { ...row, unreadCount: this.countUnread(id, row.readUid) }
   }
 
+  /** Whether the server has made something else of a write than the app was shown until it answered. */
+  isOtherThan({ op, args: [key, ...rest] }: Entry) {
+    const effect = effects[op]
+    if (!effect) return false
+    const row = this.core.copy.conversations.get(conversationId(key)) ?? emptyConversation(key)
+    return JSON.stringify({ ...row, ...effect(row, ...rest) }) !== JSON.stringify(row)
+  }
+
   /** Whether this phone has counted as many unread messages as the server: it only has the newest ones. */
   couldCount(key: ConversationKey) {
     const id = conversationId(key)
