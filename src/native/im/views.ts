@@ -113,11 +113,11 @@ export class Views {
   /** A conversation's messages that are at hand, oldest first; `whole`: there are no others. */
   messages(key: ConversationKey) {
     const id = conversationId(key)
-    const { clearedUid } = this.conversation(key)
+    const { clearedUid, readUid } = this.conversation(key)
     const { messages } = this.core.copy
     const held = messages.of(id)
     const whole = messages.isWhole(id) || (held[0]?.uid ?? Infinity) <= clearedUid
-    const stretch = this.left(key, held).map((row) => this.message(row))
+    const stretch = this.left(key, held).map((row) => this.message(row, readUid))
     return { list: this.withOutbox(key, stretch, whole), whole }
   }
 
@@ -141,8 +141,8 @@ export class Views {
     if (!this.core.sender.outbox.about(id).length)
       return last && last.uid > clearedUid ? this.message(last) : undefined
     const rows = messages.of(id).length || !last ? messages.of(id) : [last]
-    const stretch = this.left(conversation, rows).map((row) => this.message(row))
-    return this.withOutbox(conversation, stretch, true).at(-1)
+    const newest = this.left(conversation, rows).at(-1)
+    return this.withOutbox(conversation, newest ? [this.message(newest)] : [], true).at(-1)
   }
 
   /**
@@ -162,7 +162,8 @@ export class Views {
     return until < Infinity ? list : [...list, ...onWay]
   }
 
-  message(row: MessageRow): NativeMessage {
+  /** `readUid`: that of its conversation, for who has looked it up. */
+  message(row: MessageRow, readUid?: number): NativeMessage {
     const own = row.from === this.core.me
     return {
       conversation: row.conversation,
@@ -172,7 +173,7 @@ export class Views {
       messageId: localId(row),
       messageUid: String(row.uid),
       direction: own ? 0 : 1,
-      status: own ? MessageStatus.Sent : this.receivedStatus(row),
+      status: own ? MessageStatus.Sent : this.receivedStatus(row, readUid),
       timestamp: row.timestamp,
     }
   }
@@ -193,8 +194,11 @@ export class Views {
     }
   }
 
-  private receivedStatus({ uid, conversation, content }: MessageRow) {
-    if (uid <= this.conversation(conversation).readUid) return MessageStatus.Readed
+  private receivedStatus(
+    { uid, conversation, content }: MessageRow,
+    readUid = this.conversation(conversation).readUid,
+  ) {
+    if (uid <= readUid) return MessageStatus.Readed
     if (content.mentionedType === 2) return MessageStatus.AllMentioned
     return this.isNamed(content) ? MessageStatus.Mentioned : MessageStatus.Unread
   }
