@@ -75,6 +75,7 @@ const elsewhere: Act[] = [
   (phone, to) => phone.setConversationTop(to, said % 2),
   (phone, to) => phone.setConversationDraft(to, `${said}`),
   (phone, to) => said % 5 || phone.clearMessages(to),
+  (phone) => phone.setBlackList('me', said % 2 === 0).catch(() => {}),
 ]
 
 /** What the user does in the app. */
@@ -129,6 +130,8 @@ test.each(seeds)('whatever happens, the app shows in the end what a new phone kn
     if (number() < 0.2) await new Promise((done) => setTimeout(done, number() * 10))
   }
   await connected(all)
+  // The list shows what couldn't be sent, too, where nothing came after it.
+  for (const from of ['an', 'bo']) im.send(from, { type: 0, target: 'me', line: 0 }, { type: 1 })
 
   const fresh = opened('me')
   await connected([fresh])
@@ -139,11 +142,35 @@ test.each(seeds)('whatever happens, the app shows in the end what a new phone kn
     const open = conversation.currentConversationInfo?.conversation
     if (!open) return
     const known = (await fresh.getMessagesV2(open, 0, true, 200, '')).map(({ messageUid }) => messageUid)
-    const shown = conversation.currentConversationMessageList.map(({ messageUid }) => `${messageUid}`)
+    const uids = conversation.currentConversationMessageList.map(({ messageUid }) => `${messageUid}`)
+    const shown = uids.filter((uid) => uid !== '-1')
     expect(shown.slice(-known.length)).toEqual(known.slice(-shown.length))
     expect(shown.length > 0 || !known.length).toBe(true)
   })
+
+  for (const chat of chats('me')) {
+    await store.setCurrentConversation(null)
+    await store.setCurrentConversation(new Conversation(chat.type, chat.target))
+    await readBack()
+    const there = [...(await fresh.getMessagesV2(chat, 0, true, 2000, '')), ...refused(stores[0]!, chat)]
+    const inTime = there.sort((a, b) => a.timestamp - b.timestamp).map(({ messageId }) => messageId)
+    expect(conversation.currentConversationMessageList.map(({ messageId }) => messageId)).toEqual(inTime)
+  }
 })
+
+async function readBack() {
+  let isOver = false
+  while (!isOver) await store.loadConversationHistoryMessages(undefined, () => (isOver = true))
+}
+
+/** What the phone keeps because the server wouldn't take it. */
+const refused = (storage: KeyValueStore, { target }: Key) =>
+  storage
+    .keys()
+    .filter((key) => key.startsWith('im-outbox'))
+    .map((key) => JSON.parse(String(storage.get(key))))
+    .filter((entry) => entry.op === 'sendMessage' && entry.refused && entry.args[0].target === target)
+    .map(({ key, at }) => ({ messageId: key as number, timestamp: at as number }))
 
 const [REFUSED, UNREAD] = [2, 5]
 const an = { type: 0, target: 'an', line: 0 }
@@ -180,8 +207,7 @@ test('one reads back past all that was refused, and finds each message in its ti
   texts(48, 73).forEach((words) => hear(words))
   await has(UNREAD, 28)
   await store.setCurrentConversation(new Conversation(0, 'an'))
-  let isOver = false
-  while (!isOver) await store.loadConversationHistoryMessages(undefined, () => (isOver = true))
+  await readBack()
   expect(shown()).toEqual(texts(0, 73))
 })
 
