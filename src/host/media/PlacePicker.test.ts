@@ -25,3 +25,14 @@ test('who keeps the position private searches the whole country for a place, and
   expect(picker.emitted('end')).toEqual([[park]])
   vi.useRealTimers()
 })
+
+test('a place that is far from the phone is found, too', async () => {
+  vi.useFakeTimers()
+  phone.permissions = { ACCESS_FINE_LOCATION: 'granted' }
+  findPlaces.mockImplementation(async (around) => (around ? [] : [park]))
+  const picker = mount(PlacePicker)
+  await picker.get('input').setValue('香山')
+  await vi.runAllTimersAsync()
+  expect(picker.get('li').text()).toContain('香山公园')
+  vi.useRealTimers()
+})
