@@ -93,10 +93,11 @@ export function findByPhone(db: Db, phone: string) {
 export const isNumber = (text: string) => /^1\d{10}$/.test(text)
 
 /** A phone number as accounts have it, from how people and address books write it: "+86 138-0000-0001". */
-export function bareNumber(written: string) {
-  const signs = written.normalize('NFKC').replace(/[\s\p{Pd}\p{Cf}().]/gu, '')
-  return /^(?:(?:\+|00)?86)?(1\d{10})$/.exec(signs)?.[1] ?? written
-}
+export const bareNumber = (written: string) =>
+  /^(?:(?:\+|00)?86)?(1\d{10})$/.exec(plainSigns(written))?.[1] ?? written
+
+/** Numbers without what people put between their digits, which may be wide ones. */
+export const plainSigns = (written: string) => written.normalize('NFKC').replace(/[\s\p{Pd}\p{Cf}().]/gu, '')
 
 function userFrom(row: Row | undefined): User | undefined {
   return row && { ...row, profile: JSON.parse(row.profile) }

@@ -110,7 +110,7 @@ test('people are found by whole phone number, public number and name, and their 
     expect(search(number)).toEqual(['bo'])
   }
   expect(search('1391111')).toEqual([])
-  expect(search('70001')).toEqual(['bo'])
+  for (const number of ['70001', '7000 1', '７０００１']) expect(search(number)).toEqual(['bo'])
   expect(search('BO')).toEqual(['bo', 'bob'])
   expect(search('bo', 1)).toEqual([])
   expect(search(' ')).toEqual([])

@@ -1,5 +1,5 @@
 import { gender, userTexts } from '../../accounts/fields'
-import { bareNumber, isNumber, updateUser } from '../../accounts/users'
+import { bareNumber, isNumber, plainSigns, updateUser } from '../../accounts/users'
 import { ids, text, whole } from '../../base/checks'
 import { allIds } from '../../base/sql'
 import { operation } from '../arguments'
@@ -38,11 +38,12 @@ export const users = {
     const found = allIds(
       db,
       `SELECT id FROM user
-       WHERE deleted = 0 AND (phone = ?2 OR veyraId = ?1 OR instr(lower(displayName), lower(?1)))
-       ORDER BY phone IS ?2 OR veyraId = ?1 DESC, displayName = ?1 DESC, displayName, id LIMIT ${PAGE} OFFSET ?3`,
+       WHERE deleted = 0 AND (phone = ?2 OR veyraId = ?4 OR instr(lower(displayName), lower(?1)))
+       ORDER BY phone IS ?2 OR veyraId = ?4 DESC, displayName = ?1 DESC, displayName, id LIMIT ${PAGE} OFFSET ?3`,
       wanted,
       number,
       Math.max(0, page) * PAGE,
+      plainSigns(wanted),
     )
     act.tell([me], { users: userRows(db, me, found) })
     return found
