@@ -1,6 +1,9 @@
 import { shallowRef } from 'vue'
 
-/** How a name may be typed: in full, by its initials, and both again with the first character as a surname. */
+/**
+ * How a name may be typed: in full, by its initials, and both again with the first character as a surname. Blanks
+ * stand between the characters.
+ */
 type Sounds = string[]
 
 const convert = shallowRef<((name: string) => Sounds) | null>(null)
@@ -13,7 +16,7 @@ export function loadPinyin(): Promise<void> {
     ({ pinyin }) => {
       const spell = (name: string, pattern: 'pinyin' | 'first', surname: 'off' | 'head') =>
         pinyin(name, { toneType: 'none', type: 'array', v: true, pattern, surname })
-          .join('')
+          .join(' ')
           .trim()
           .toLowerCase()
       convert.value = (name) => [
@@ -38,8 +41,17 @@ function soundsOf(name: string): Sounds {
   return known.get(name)!
 }
 
-/** A text in full pinyin. */
-export const soundOf = (text: string) => soundsOf(text)[0]!
+/** Between syllables some write blanks, and some keyboards put marks there. */
+const joined = (sound: string) => sound.replace(/[\s'’]/g, '')
 
-export const soundsLike = (name: string, query: string) =>
-  soundsOf(name).some((sound) => sound.includes(query))
+/** Typed in letters, as far as somebody has come. */
+export function soundsLike(name: string, query: string) {
+  const wanted = joined(query)
+  return !!wanted && soundsOf(name).some((sound) => joined(sound).includes(wanted))
+}
+
+/** Written with characters that are read the same: "葉" for "叶", but not "李" for "刘", which only begins so. */
+export function readsLike(name: string, text: string) {
+  const wanted = ` ${soundsOf(text)[0]} `
+  return soundsOf(name).some((sound) => ` ${sound} `.includes(wanted))
+}

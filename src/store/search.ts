@@ -1,7 +1,7 @@
 import { type Conversation, cvk } from '@/cvk'
 import { getConversationInfo } from './conversations'
 import { _patchMessage } from './messages'
-import { loadPinyin, soundOf, soundsLike } from './pinyin'
+import { loadPinyin, readsLike, soundsLike } from './pinyin'
 import type { FoundConversation, FoundGroup, ListedConversation, ListedMessage, Person } from './records'
 import { contactState, conversationState, isConnected, searchState as state } from './state'
 
@@ -17,8 +17,10 @@ interface Named {
 }
 
 /** People are found by the name that the user gave them, and by their own. */
-const nameMatches = ({ _displayName, displayName }: Named, query: string, sound = query.toLowerCase()) =>
-  [_displayName, displayName].some((name) => name && (name.includes(query) || soundsLike(name, sound)))
+const nameMatches = ({ _displayName, displayName }: Named, query: string, isAlike = soundsLike) =>
+  [_displayName, displayName].some(
+    (name) => name && (name.includes(query) || isAlike(name, query.toLowerCase())),
+  )
 
 export const search = {
   /** Fills the result lists that are wanted; an empty query empties them all. */
@@ -48,8 +50,8 @@ export const search = {
   /** By name, and by how it sounds. */
   filterUsers<T extends Named>(users: T[], query: string): T[] {
     if (!users || !query?.trim()) return users
-    const sound = soundOf(query)
-    return users.filter((user) => nameMatches(user, query.trim(), sound))
+    const isAlike = (name: string, text: string) => soundsLike(name, text) || readsLike(name, text)
+    return users.filter((user) => nameMatches(user, query.trim(), isAlike))
   },
 
   async searchConversation(
