@@ -31,6 +31,5 @@ test('groups are found by what they are called now, also after a search for some
   expect(await type('旧名')).toContain('暂无群组')
   await type('山友')
   await phone.top().get('form').trigger('submit')
-  await phone.tap('我加入的群聊 (1)')
   expect(phone.top().get('.name').text()).toBe('山友')
 })
