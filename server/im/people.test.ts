@@ -127,6 +127,7 @@ test("each member's copy of a group is right, also after a lost connection", asy
   ])
   expect(cy.searchGroups('登')).toMatchObject([{ groupInfo: { target: group }, marchedType: 0 }])
   expect(cy.searchGroups('di')).toMatchObject([{ marchedType: 1, marchedMemberNames: ['di'] }])
+  expect(cy.searchGroups('cy')).toEqual([])
 
   await di.quitGroup(group, [0], '')
   await vi.waitFor(() => expect(bo.isConnected()).toBe(true))

@@ -70,7 +70,9 @@ export function groups(core: Core) {
       const found = (name: string) => wanted !== '' && name.toLowerCase().includes(wanted)
       return [...copy.groups.values()].flatMap((group) => {
         const present = members(group.target)
-        const names = present.map(nameOf).filter(found)
+        // The user is in all of them.
+        const others = present.filter(({ memberId }) => memberId !== core.me)
+        const names = others.map(nameOf).filter(found)
         const byName = present.length > 0 && found(group.name)
         if (!byName && !names.length) return []
         const marchedType = !byName ? MatchType.Member : names.length ? MatchType.Both : MatchType.Name
