@@ -3,6 +3,7 @@ import { ConnectionStatus, cvk } from '@/cvk'
 import { network } from '@/host'
 import { installImDouble } from '@/native/im/testDouble'
 import { search } from './search'
+import * as pinyin from './pinyin'
 import type { Person } from './records'
 import { contactState, miscState, searchState as state } from './state'
 
@@ -63,6 +64,19 @@ it('tells a search that failed from one that finds nothing', async () => {
   asked['鱼']!.answer([])
   await settled()
   expect([found(), state.progress]).toEqual([[], 'done'])
+})
+
+it('goes on searching until it knows how names sound', async () => {
+  let come = () => {}
+  const loading = new Promise<void>((done) => (come = done))
+  vi.spyOn(pinyin, 'loadPinyin').mockReturnValueOnce(loading)
+  void search.setSearchQuery('yls', { contact: true, conversation: true })
+  asked['yls']!.answer([])
+  await settled()
+  expect(state.progress).toBe('searching')
+  come()
+  await settled()
+  expect(state.progress).toBe('done')
 })
 
 it('shows what is on the phone when there is no network, though that takes a moment', async () => {

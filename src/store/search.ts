@@ -28,8 +28,8 @@ export const search = {
     state.query = query
     state.groupSearchResult = query && wanted.group ? search.filterGroupConversation(query) : []
     state.contactSearchResult = query && wanted.contact ? search.filterContact(query) : []
-    if (query && wanted.contact) void findBySound(query)
-    if (query && wanted.conversation) return findConversations(query)
+    const sounds = query && wanted.contact ? findBySound(query) : undefined
+    if (query && wanted.conversation) return findConversations(query, sounds)
     state.conversationSearchResult = []
     state.progress = 'done'
   },
@@ -89,11 +89,14 @@ const PATIENCE = 10_000
 const tooLate = () => new Promise<null>((done) => setTimeout(done, PATIENCE, null))
 
 /** What was found before stays until the answer comes. One to an older query is dropped. */
-async function findConversations(query: string) {
+async function findConversations(query: string, sounds?: Promise<void>) {
   state.progress = 'searching'
   const found = await Promise.race([search.searchConversation(query).catch(() => null), tooLate()])
   if (state.query !== query) return
   state.conversationSearchResult = found ?? []
+  // Until names have been heard as well, nobody can say that there is nothing.
+  await Promise.race([sounds, tooLate()])
+  if (state.query !== query) return
   // Without a line only those messages were searched that are on the phone.
   state.progress = found && isConnected() ? 'done' : 'failed'
 }
