@@ -61,7 +61,7 @@ export function search(
        AND (?10 = 0 OR far <= ?10 * ?10)
        AND (?11 = 0 OR coalesce(maxAge, ?11) >= ?11)
        AND (?12 = 0 OR coalesce(minAge, ?12) <= ?12)
-       AND (?13 = '[]' OR EXISTS (SELECT 1 FROM json_each(?13) WHERE instr(tags, ',' || value || ',')))
+       AND (?13 = '[]' OR EXISTS (SELECT 1 FROM json_each(?13) WHERE instr(lower(tags), ',' || lower(value) || ',')))
        AND (?14 = '' OR iif(json_valid(extra), extra ->> 'groupCategory', '') = ?14)
        AND (?15 = '' OR instr(lower(name), lower(?15)) OR instr(lower(tags), lower(?15))
          OR instr(lower(iif(json_valid(extra), extra ->> 'groupDescription', '')), lower(?15)))

@@ -106,6 +106,7 @@ test.each([
   [{ minAge: 18, maxAge: 25 }, '甲 丙 丁'],
   [{ minAge: 46, maxAge: 100 }, '甲 乙 丁'],
   [{ tags: '狗，登山' }, '丙'],
+  [{ tags: 'jazz' }, '丙'],
   [{ tags: '山' }, ''],
   [{ keyword: ' NOVEL ' }, '甲'],
   [{ keyword: '%' }, ''],
@@ -115,7 +116,7 @@ test.each([
 ])('a search for %j finds: %s', async (query, result) => {
   open('甲组', { description: '每月一本 Novel' })
   const fee = open('乙组', { ...north(2), categoryId: 2, minAge: 30 })
-  open('丙组', { ...north(40), maxAge: 30, tags: '登山,狗', description: 'ＡＢ型' })
+  open('丙组', { ...north(40), maxAge: 30, tags: '登山,狗,Jazz', description: 'ＡＢ型' })
   open('丁组', { longitude: 121.49, latitude: 31.24 })
   await town.ask('own', '/group/price', { gid: fee, price: '9.90', duration: 30 })
   const all = (await names(query)).replaceAll('组', '').split(' ')
