@@ -25,11 +25,11 @@ test('groups are found by what they are called now, also after a search for some
     return phone.top().text()
   }
   expect(await type('徒步')).toContain('我加入的群聊 (1)')
-  await phone.top().get('form').trigger('submit')
+  await phone.top().get('input').trigger('keypress', { keyCode: 13 })
   await phone.settled()
   expect(await type('书')).toContain('我加入的群聊 (1)')
   expect(await type('旧名')).toContain('暂无群组')
   await type('山友')
-  await phone.top().get('form').trigger('submit')
+  await phone.top().get('input').trigger('keypress', { keyCode: 13 })
   expect(phone.top().get('.name').text()).toBe('山友')
 })

@@ -17,7 +17,7 @@ it('still shows what it has found after another search above it', async () => {
       .map((one) => one.text())
   const find = async (word: string) => {
     await phone.top().get('input').setValue(word)
-    await phone.top().get('form').trigger('submit')
+    await phone.top().get('input').trigger('keypress', { keyCode: 13 })
     await phone.settled()
     return found()
   }
