@@ -39,9 +39,12 @@ function filmElement(url: string, poster = '') {
     playsInline: true,
   })
   film.style.cssText = 'width:100%;height:100%;object-fit:contain'
-  film.onerror = () => {
+  film.onerror = async () => {
+    // The browser gives the same reason for one that doesn't come as for one of a kind that it can't play.
+    const answer = await fetch(url).catch(() => undefined)
+    void answer?.body?.cancel()
     const words = Object.assign(document.createElement('p'), {
-      textContent: '这部手机播放不了这段视频，可以保存后打开',
+      textContent: answer?.ok ? '这部手机播放不了这段视频，可以保存后打开' : '视频打不开',
     })
     words.style.cssText = 'display:grid;place-items:center;height:100%;color:#fff'
     frame.replaceChildren(words)
