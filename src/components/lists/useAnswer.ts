@@ -19,6 +19,8 @@ export function useAnswer<T>(
     data: undefined as T | undefined,
     /** why it isn't known, for the user */
     problem: '',
+    /** What is gone can't be loaded by another try. */
+    canRetry: true,
 
     async load(): Promise<void> {
       const mine = ++newest
@@ -31,7 +33,8 @@ export function useAnswer<T>(
         if (mine !== newest) return
         if (isLost()) return answer.load()
         answer.problem = errorText(error, failed)
-        if (isGone(error)) answer.data = undefined
+        answer.canRetry = !isGone(error)
+        if (!answer.canRetry) answer.data = undefined
       }
     },
   })

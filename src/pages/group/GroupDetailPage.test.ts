@@ -36,3 +36,9 @@ test('a group that was opened without a network shows once the line is back', as
   await phone.settled()
   expect(phone.top().text()).toContain('家常菜')
 })
+
+test('a group that is gone offers no further try', async () => {
+  vi.spyOn(appServerApi, 'getGroupDetail').mockRejectedValue(new AppError(404, '该群不存在或已解散'))
+  const phone = await openInPhone(GroupDetailPage, { groupId: 'g' })
+  expect(phone.top().text()).toMatch(/该群不存在或已解散$/)
+})
