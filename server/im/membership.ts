@@ -6,7 +6,7 @@ import {
   type GroupRow,
   MemberType,
 } from '../../src/native/im/protocol'
-import { isHelper } from '../accounts/users'
+import { getUser, isHelper } from '../accounts/users'
 import { all, first, run } from '../base/sql'
 import { approach } from './approaches'
 import { Refused, type Act } from './act'
@@ -33,9 +33,9 @@ export function requireOwner({ db, me }: Act, groupId: string) {
   if (requireGroup(db, groupId).owner !== me) throw new Refused(codes.notAllowed)
 }
 
-/** Nobody can be put into a group by somebody on the own blacklist. */
+/** Nobody can be put into a group by somebody on the own blacklist, or after they have closed their account. */
 export function thoseWhoLet({ db, me }: Act, userIds: string[]) {
-  return userIds.filter((userId) => !isBlocked(db, userId, me))
+  return userIds.filter((userId) => !isBlocked(db, userId, me) && !getUser(db, userId)?.deleted)
 }
 
 /** Makes people members, and tells them and the others. */

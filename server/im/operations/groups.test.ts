@@ -2,6 +2,7 @@ import { expect, onTestFinished, test } from 'vitest'
 import { recordIn } from '../../../src/base/recordIn'
 import { lookUps, Message } from '../../../src/cvk'
 import type { MessageRow } from '../../../src/native/im/protocol'
+import { updateUser } from '../../accounts/users'
 import { codes } from '../codes'
 import { testServer } from '../testServer'
 
@@ -62,6 +63,18 @@ test('nobody is put into a group by somebody on the own blacklist', () => {
   expect(state('out').groups).toEqual([])
   as('mem').addMembers(group, ['out'], '')
   expect(state('out').groups).toHaveLength(1)
+})
+
+test('who has closed the account keeps nobody else out of a group', () => {
+  const { as, db, state } = groupOf()
+  updateUser(db, 'mate', { deleted: 1 })
+  const other = as('own').createGroup('', 2, '', '', '', ['mate', 'mem'], '')
+  as('own').addMembers(other, ['mate', 'out'], '')
+  expect(
+    state('own')
+      .members.filter((row) => row.groupId === other)
+      .map((row) => row.memberId),
+  ).toEqual(['own', 'mem', 'out'])
 })
 
 test('members name their group when it lets them, and leave the rest of its record alone', () => {

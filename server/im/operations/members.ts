@@ -44,8 +44,9 @@ export const members = {
       : group.joinType === JoinType.Open && entry === Entry.Free && added.every((userId) => userId === me)
     if (!allowed) throw new Refused(codes.notAllowed)
     if (entry === Entry.Free) return admit(act, group, added, titled(extra))
-    requirePeople(db, added)
-    for (const userId of thoseWhoLet(act, added)) {
+    const willing = thoseWhoLet(act, added)
+    requirePeople(db, willing)
+    for (const userId of willing) {
       askToJoin(act, groupId, userId, `${getUser(db, me)!.displayName}邀请加入`)
     }
   }),
