@@ -47,6 +47,7 @@ test('a declined request can be made again; a deleted friendship ends for both',
 
   im.act('an').setFriendAlias('bo', '老波')
   im.act('an').deleteFriend('bo')
+  im.act('bo').deleteFriend('an')
   expect(state('an').friends).toContainEqual(
     expect.objectContaining({ uid: 'bo', gone: true, alias: '老波' }),
   )

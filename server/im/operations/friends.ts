@@ -69,9 +69,11 @@ export const friends = {
     act.tell([act.me], { friends: friendRows(act.db, act.me, v) })
   }),
 
+  /** What the other one has ended a moment before is as the user wants it. */
   deleteFriend: operation([text], (act, userId) => {
     const { db, me } = act
-    if (!isFriend(db, me, userId)) throw new Refused(codes.unknown)
+    if (isHelper(userId)) throw new Refused(codes.unknown)
+    if (!isFriend(db, me, userId)) return
     const v = act.v()
     const sql = 'UPDATE friend SET gone = 1, v = ? WHERE userId = ? AND friendId = ?'
     run(db, sql, v, me, userId)
