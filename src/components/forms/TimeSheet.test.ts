@@ -1,0 +1,28 @@
+import { defineComponent, h, ref } from 'vue'
+import { afterEach, expect, test, vi } from 'vitest'
+import { openInPhone } from '@/pages/openInPhone'
+import { timeOf } from '../timeAgo'
+import TimeSheet from './TimeSheet.vue'
+
+afterEach(() => void vi.useRealTimers())
+
+test('takes the hour that a wheel is still turning to', async () => {
+  vi.useFakeTimers({ now: timeOf('2025-06-01 09:00:00'), toFake: ['Date'] })
+  const isOpen = ref(false)
+  const pick = vi.fn()
+  const phone = await openInPhone(
+    defineComponent(
+      () => () => h(TimeSheet, { title: '', open: isOpen.value, value: '2025-06-02 08:30:00', onPick: pick }),
+    ),
+  )
+  isOpen.value = true
+  await phone.settled()
+  await phone.tap('下一步')
+  const hours = phone.screen.findAll('.van-picker-column')[3]!
+  const finger = (clientY: number) => ({ touches: [{ clientX: 0, clientY }] })
+  await hours.trigger('touchstart', finger(200))
+  await hours.trigger('touchmove', finger(100))
+  await hours.trigger('touchend')
+  await phone.tap('确定')
+  expect(pick.mock.calls).toEqual([[expect.stringMatching(/^2025-06-02 (?!08)\d\d:30:00$/)]])
+})
