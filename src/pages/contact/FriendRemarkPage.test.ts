@@ -38,6 +38,22 @@ test('saves a number that was added, beside what another phone has changed meanw
   expect(im.called('setUserSetting')).toEqual([['veyraIslandFriendPhoneScope', 'friend_phone_ye', phones]])
 })
 
+test('what is written anew after a lost answer takes the place of the first try', async () => {
+  const { im, phone } = await open()
+  let text = ''
+  vi.spyOn(cvk, 'getUserSetting').mockImplementation(() => text)
+  vi.spyOn(cvk, 'setUserSetting').mockImplementationOnce(async (_scope, _key, value, _done, failed) => {
+    text = value
+    failed!(1)
+  })
+  for (const words of ['住在城西', '住在城东']) {
+    await phone.top().get('textarea').setValue(words)
+    await phone.tap('完成')
+  }
+  expect(im.called('setUserSetting')).toEqual([['veyraIslandFriendRemark', 'friend_remark_ye', '住在城东']])
+  vi.restoreAllMocks()
+})
+
 test('stays with what isn’t saved when the friend has closed the account meanwhile', async () => {
   const { phone } = await open()
   await phone.top().get('textarea').setValue('欠我 3000 元')
