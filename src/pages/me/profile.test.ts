@@ -100,6 +100,15 @@ test('who has waited long enough has the words back, and can save them again', a
   expect(userStore.state.userInfo!.signature).toBe('改到一半')
 })
 
+test('who puts the old words back after a lost answer has them saved', async () => {
+  save.mockRejectedValueOnce(new AppError(0, '网络错误，请稍后重试'))
+  const phone = await edit(EditSignature, '改到一半')
+  await phone.tap('保存')
+  await phone.top().get('textarea').setValue(ann.signature)
+  await phone.tap('保存')
+  expect(save).toHaveBeenLastCalledWith({ signature: ann.signature })
+})
+
 test('nothing can be saved before the profile is there', async () => {
   signIn()
   const phone = await openInPhone(EditDisplayName)

@@ -178,6 +178,21 @@ test('a corrected name leaves the account that was bound on another phone meanwh
   expect(bind).toHaveBeenCalledWith({ alipayAccount: 'new@example.com', realname: '林小雨' })
 })
 
+test('who puts the old account back after a lost answer has it saved', async () => {
+  const phone = await openInPhone(AccountSettings)
+  const bind = vi.spyOn(appServerApi, 'bindAlipay').mockImplementation(async (account) => {
+    data = { ...data!, ...account }
+    if (account.alipayAccount !== bound.alipayAccount) throw new NoAnswer()
+    return { code: 200, msg: '', data: {} }
+  })
+  for (const alipayAccount of ['wrong@example.com', bound.alipayAccount]) {
+    await phone.top().get('[placeholder="请输入支付宝账号"]').setValue(alipayAccount)
+    await phone.top().get('form').trigger('submit')
+    await phone.settled()
+  }
+  expect(bind.mock.lastCall).toEqual([{ alipayAccount: bound.alipayAccount, realname: bound.realname }])
+})
+
 test('the card that stands ticked in the list is the one that a withdrawal goes to', async () => {
   const cards = [{ id: 1, bankName: '招商银行', cardNo: '6225881234567890' }]
   vi.spyOn(appServerApi, 'getBankCardList').mockImplementation(async () => ({

@@ -54,9 +54,13 @@ export function planOf(form: Form, { images, video }: Media): ActivityPlan {
 /** What makes sense only together: a place with its position, and all times. */
 const wholes = [/^meeting/, /^activity/, /Time$|^isLongTerm$|^registrationDeadline$/]
 
-/** What the user has changed since they began. */
-export function changesIn(began: ActivityPlan, plan: ActivityPlan): Partial<ActivityPlan> {
-  const names = Object.keys(changedFields(began, plan))
+/** What the user has changed since they began, or tried to. */
+export function changesIn(
+  began: ActivityPlan,
+  plan: ActivityPlan,
+  tried?: Set<string>,
+): Partial<ActivityPlan> {
+  const names = Object.keys(changedFields(began, plan, tried))
   const changed = wholes.filter((whole) => names.some((name) => whole.test(name)))
   const isChanged = (name: string) => names.includes(name) || changed.some((whole) => whole.test(name))
   return Object.fromEntries(Object.entries(plan).filter(([name]) => isChanged(name)))

@@ -9,25 +9,31 @@ import { uploadMedia } from '@/components/posts/uploadMedia'
 
 /**
  * Sends a card with all its files, or fails with the card as it was; a second try sends only what isn't there yet.
- * `began`: what the user began with. A card that was deleted meanwhile becomes a new one.
+ * `began`: what the user began with; `tried`: what they have tried to change. A card that was deleted meanwhile becomes
+ * a new one.
  */
-export async function publishCard(card: BusinessCard, began: BusinessCard, groupId: string) {
+export async function publishCard(
+  card: BusinessCard,
+  began: BusinessCard,
+  groupId: string,
+  tried: Set<string>,
+) {
   const sent = await uploaded(card)
-  if (card.id && (await change(card.id, await uploaded(began), sent))) return
+  if (card.id && (await change(card.id, await uploaded(began), sent, tried))) return
   if (groupId) await cardsApi.publishCardIntoGroup({ gid: groupId, userCard: sent })
   else await cardsApi.saveCard(sent)
 }
 
 /** False for one that is gone. */
-async function change(id: string, began: SentCard, sent: SentCard) {
+async function change(id: string, began: SentCard, sent: SentCard, tried: Set<string>) {
   const known = await cardsApi.getCardDetail(id).catch((error) => {
     if (!isGone(error)) throw error
   })
   if (!known) return false
   const newest = await uploaded(known.data)
-  const links = changedFields(began.platformIndex, sent.platformIndex)
+  const links = changedFields(began.platformIndex, sent.platformIndex, tried)
   const platformIndex = Object.assign({}, newest.platformIndex, links)
-  await cardsApi.modifyCard({ ...newest, ...changedFields(began, sent), platformIndex, id })
+  await cardsApi.modifyCard({ ...newest, ...changedFields(began, sent, tried), platformIndex, id })
   return true
 }
 

@@ -28,8 +28,10 @@ export function useFieldEditor(
   const editor = reactive({
     text: '',
     before: '',
+    /** It may have arrived though no answer did: then the text of before is a change as well. */
+    isTried: false,
     get isChanged(): boolean {
-      return editor.text !== editor.before
+      return editor.isTried || editor.text !== editor.before
     },
     state: 'loading' as 'loading' | 'failed' | 'ready',
 
@@ -42,7 +44,7 @@ export function useFieldEditor(
       const text = clean(editor.text)
       const problem = check?.(text)
       if (problem) return toast(problem)
-      if (text === editor.before) return leave()
+      if (text === editor.before && !editor.isTried) return leave()
       if (await submit(text)) leave()
     },
   })
@@ -58,6 +60,7 @@ export function useFieldEditor(
 
   const { submit } = useSubmit(
     async (text: string) => {
+      editor.isTried = true
       await saveProfile({ [field]: text })
       toast(saved, { icon: 'success' })
     },
