@@ -1,5 +1,6 @@
 import { defineComponent, h, ref } from 'vue'
 import { expect, test, vi } from 'vitest'
+import { openPage } from '@/host'
 import { openInPhone } from '@/pages/openInPhone'
 import TextDialog from './TextDialog.vue'
 
@@ -32,6 +33,15 @@ test('saves what was typed, and nothing for somebody who changed nothing', async
   await field.setValue('夜读')
   await phone.tap('确定')
   expect(save).toHaveBeenCalledExactlyOnceWith('夜读')
+})
+
+test('keeps what was typed while a call covers its page', async () => {
+  const { phone, isOpen, field } = await open()
+  await field.setValue('夜读')
+  await openPage('/pages/settings/AboutUs')
+  await phone.settled()
+  await phone.tap('返回')
+  expect([isOpen.value, field.element.value]).toEqual([true, '夜读'])
 })
 
 test('closes by Escape', async () => {
