@@ -41,6 +41,7 @@ async function startPhone(): Promise<'on' | 'taken' | 'forgetful' | 'old'> {
   showOnlyKnownSources()
   watchAppLife()
   watchKeyboard()
+  void insist(() => import('./keys')).then(({ watchKeys }) => watchKeys())
   watchNetwork()
   if (onLocalServer()) void insist(() => import('./sms')).then(({ receiveSms }) => receiveSms())
   try {

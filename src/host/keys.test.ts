@@ -1,0 +1,20 @@
+import { expect, test, vi } from 'vitest'
+import { watchKeys } from './keys'
+
+watchKeys()
+
+test('what is a button by its role alone is pressed by Enter and Space, once each time', () => {
+  document.body.innerHTML = '<div role="button" tabindex="0">设置<input></div><button>删除</button>'
+  const pressed = vi.fn()
+  document.body.onclick = pressed
+  const press = (where: string, key: string, how = {}) => {
+    const event = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true, ...how })
+    document.querySelector(where)!.dispatchEvent(event)
+    return event.defaultPrevented
+  }
+  expect([press('div', 'Enter'), press('div', ' '), press('div', ' ', { repeat: true })]).not.toContain(false)
+  expect(pressed).toHaveBeenCalledTimes(2)
+  // The browser presses real ones, and what is typed into a field is no press.
+  expect([press('button', 'Enter'), press('input', ' '), press('div', 'a')]).not.toContain(true)
+  expect(pressed).toHaveBeenCalledTimes(2)
+})
