@@ -52,6 +52,33 @@ it('ends what lies over a page before it leaves it, by the browser as by the key
   await phone.waitForURL('about:blank')
 })
 
+it('is used by keys alone: they press rows, stay in a sheet, and go on from where they were', async ({
+  lin: phone,
+}) => {
+  const isFocused = (words: string) =>
+    phone.waitForFunction(
+      (what) => (document.activeElement?.ariaLabel || document.activeElement?.textContent) === what,
+      words,
+    )
+
+  await go(phone, 'settings/Settings')
+  await isFocused('设置')
+  await top(phone).getByRole('button', { name: '关于我们' }).press('Space')
+  await isFocused('关于我们')
+  await phone.goBack()
+  await at(phone, 'settings/Settings')
+  await phone.waitForFunction(() => document.activeElement?.matches('.van-cell'))
+
+  await go(phone, 'group/GroupMainPage')
+  await top(phone).getByRole('button', { name: '加入', exact: true }).first().press('Enter')
+  await isFocused('加入群组')
+  // Its own buttons, and the first of them again.
+  for (const _ of '1234') await phone.keyboard.press('Tab')
+  await isFocused('关闭')
+  await phone.keyboard.press('Escape')
+  await isFocused('加入')
+})
+
 it('lets a page slide away as it was, though what it showed is closed', async ({ chen: phone }) => {
   await phone.getByText('林晓雨', { exact: true }).click()
   await phone.getByRole('log').getByText('你站在栈道上回头那张最好，光刚好落下来').waitFor()

@@ -1,6 +1,7 @@
 /** For who has keys alone. Nobody presses one before the first list is there, so it comes later. */
 export function watchKeys() {
   addEventListener('keydown', pressByKey)
+  addEventListener('keydown', stayInside)
 }
 
 /** What is a button by its role alone, as most rows and switches are, is pressed by the same keys as a real one. */
@@ -13,4 +14,20 @@ function pressByKey(event: KeyboardEvent) {
   // A blank would scroll the page.
   event.preventDefault()
   if (!event.repeat) target.click()
+}
+
+const REACHABLE =
+  ':is(a[href], button, input, select, textarea, video, iframe, [tabindex]):not(:disabled, [tabindex="-1"])'
+
+/** In what lies over a page, Tab goes round and never to the page behind. */
+function stayInside(event: KeyboardEvent) {
+  const over = (event.target as HTMLElement).closest('[aria-modal=true]')
+  if (event.key !== 'Tab' || event.defaultPrevented || !over) return
+  event.preventDefault()
+  const all = [...over.querySelectorAll<HTMLElement>(REACHABLE)].filter(
+    (one) => one.checkVisibility() && !one.closest('[inert]'),
+  )
+  const now = all.indexOf(document.activeElement as HTMLElement)
+  const way = event.shiftKey ? -1 : 1
+  all.at(now < 0 && way < 0 ? -1 : (now + way) % all.length)?.focus()
 }
