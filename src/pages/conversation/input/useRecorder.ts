@@ -27,12 +27,13 @@ export function useRecorder(send: (path: string, seconds: number) => unknown) {
   let limit: ReturnType<typeof setTimeout> | undefined
   let clock: ReturnType<typeof setInterval> | undefined
 
-  async function press(event: PointerEvent) {
-    if (isHeld.value || event.button) return
+  async function press(event: PointerEvent | KeyboardEvent) {
+    const pointer = event instanceof PointerEvent ? event : undefined
+    if (isHeld.value || pointer?.button) return
     // The question takes the finger off the button.
     if (permissions.state('RECORD_AUDIO') !== 'granted') return askFirst()
-    ;(event.target as Element).setPointerCapture(event.pointerId)
-    from = event.clientY
+    if (pointer) (event.target as Element).setPointerCapture(pointer.pointerId)
+    from = pointer?.clientY ?? 0
     slid.value = 0
     isHeld.value = true
     isStarting = true
