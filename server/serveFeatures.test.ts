@@ -26,7 +26,7 @@ const notes: Feature = {
       return ok()
     })
     app.get('/notes/count', open, () => ok(all(db, 'SELECT 1 FROM note').length))
-    app.post('/notes/ask', (request) => ok(im.act(request.me).deleteFriend('nobody')))
+    app.post('/notes/ask', (request) => ok(im.act(request.me).sendFriendRequest('nobody', '', '')))
   },
 }
 

@@ -201,6 +201,19 @@ it('opens a page by its address before anybody has signed in, over the sign-in p
   await at(phone, 'login/LoginPage')
 })
 
+/** Runs in the window, whose page gets no database: whether the phone keeps what waits there to be sent. */
+const isKept = (text: string) =>
+  new Promise<boolean>((done) => {
+    const opening = window.frames[0]?.indexedDB.open('phone-lin')
+    if (!opening) return done(false)
+    opening.onsuccess = () => {
+      const waiting = IDBKeyRange.bound('im-outbox', 'im-outbox\uffff')
+      const asked = opening.result.transaction('values').objectStore('values').getAll(waiting)
+      asked.onsuccess = () => done(asked.result.join().includes(text))
+      opening.result.close()
+    }
+  })
+
 it('keeps what is written also where the browser gives its page no database any more', async ({
   lin: phone,
 }) => {
@@ -212,7 +225,7 @@ it('keeps what is written also where the browser gives its page no database any 
   })
   await unplug(phone)
   await write(phone, '还在吗')
-  await shows(phone, '还在吗')
+  await expect.poll(() => phone.evaluate(isKept, '还在吗')).toBe(true)
   await plugIn(phone)
   await phone.reload()
   await open(phone, '顾南')
