@@ -11,6 +11,8 @@ import { testApp } from '../testApp'
 import { uploads } from '../uploads'
 import { codes } from './codes'
 import { imOverHttp } from './overHttp'
+import { testPhones } from './testPhones'
+import { testServer } from './testServer'
 
 const FIRST_KEY = 2 ** 52
 const text = (searchableContent: string) => ({ type: 1, searchableContent })
@@ -252,6 +254,30 @@ test('what another phone sets later holds on this one too, and what it set befor
   phone.close()
   phone = await phoneOf(app, storage)
   expect(notes()).toEqual(['晚上', '晚上'])
+})
+
+test('what was set without the IM module reaches the server once the phone has it, and ends with the account', async () => {
+  const { im, state } = testServer('me')
+  const phones = await testPhones(im)
+  const storage = memoryStore()
+  const place = 'im-settings:a:me'
+  const keep = (v: number) =>
+    storage.set(
+      place,
+      JSON.stringify(['an', 'bo'].map((key) => ({ scope: 'notes', key, value: '在这里', v }))),
+    )
+  im.act('me').setUserSetting('notes', 'an', '以前')
+  keep(state('me').settings[0]!.v + 0.5)
+  im.act('me').setUserSetting('notes', 'bo', '后来')
+  const phone = phones.phone('me', { storage })
+  await vi.waitFor(() => expect(storage.get(place)).toBeNull())
+  const notes = state('me').settings.map(({ key, value }) => [key, value])
+  expect(Object.fromEntries(notes)).toEqual({ an: '在这里', bo: '后来' })
+
+  keep(0)
+  phone.disconnect(true, true)
+  expect(storage.get(place)).toBeNull()
+  phones.close()
 })
 
 test('a chat that is pinned and muted here follows what another phone does with it later', async () => {

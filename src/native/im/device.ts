@@ -1,6 +1,6 @@
 import { logAt } from '@/base/log'
 import type { Core } from './core'
-import { allWaiting } from './outbox'
+import { allWaiting, settingsPlace } from './outbox'
 import type { Progress } from './transport'
 import type { Views } from './views'
 
@@ -20,9 +20,12 @@ export function device(core: Core, views: Views) {
       core.connect(host, userId, token)
       return Math.floor(Date.now() / 1000)
     },
-    /** A phone that wants no pushes either signs out. Only closing an account gives up what waits in the outbox. */
+    /** A phone that wants no pushes either signs out. Only closing an account gives up what it keeps here alone. */
     disconnect(disablePush = false, clearSession = false) {
-      if (clearSession) core.sender.outbox.erase()
+      if (clearSession) {
+        core.sender.outbox.erase()
+        core.transport.storage.remove(settingsPlace(core.transport.phone, core.me))
+      }
       core.disconnect(disablePush)
     },
     getConnectionStatus: () => core.status,

@@ -129,6 +129,9 @@ const START = 'im-outbox'
 export const outboxOf = (transport: Transport, userId: string) =>
   new Outbox(transport.storage, `${START}:${transport.phone}:${userId}`)
 
+/** What a user sets on a phone without the IM module, and has no way to the server, lies there. */
+export const settingsPlace = (phone: string, userId: string) => `im-settings:${phone}:${userId}`
+
 /** The text of all that waits on this phone, whoever wrote it. */
 export function allWaiting({ storage, phone }: Transport) {
   return placesUnder(storage, `${START}:${phone}:`)

@@ -1,6 +1,7 @@
-import { platformStore } from '@/base/platformStore'
+import { type KeyValueStore, platformStore } from '@/base/platformStore'
 import { phoneId } from '@/host/phone'
 import { settingId } from '../copy'
+import { settingsPlace } from '../outbox'
 import type { SettingRow } from '../protocol'
 
 /** Of the whole numbers, which are the server's, a row is newer than the last one known, and older than the next. */
@@ -9,13 +10,16 @@ const STEP = 2 ** -11
 /** Rows were once numbered from here on, and hid whatever was set elsewhere after them. */
 const ONCE = 2 ** 52
 
-/** A user's settings that have no way to the server and stay on this phone. */
-export function phoneSettings(userId: string) {
-  const place = `im-settings:${phoneId()}:${userId}`
-  const all = (): SettingRow[] => JSON.parse(String(platformStore.get(place) ?? '[]'))
-  const keep = (rows: SettingRow[]) => platformStore.set(place, JSON.stringify(rows))
+/** A user's settings that have no way to the server, and stay on this phone as long as it has no IM module. */
+export function phoneSettings(userId: string, storage: KeyValueStore = platformStore, phone = phoneId()) {
+  const place = settingsPlace(phone, userId)
+  const all = (): SettingRow[] => JSON.parse(String(storage.get(place) ?? '[]'))
+  const keep = (rows: SettingRow[]) => storage.set(place, JSON.stringify(rows))
 
   return {
+    all,
+    forget: () => storage.remove(place),
+
     /** The server's rows, and over them those that were set here since. `newest`: the server's last number. */
     over(known: SettingRow[], newest: number): SettingRow[] {
       const own = all().map((row) => (row.v < ONCE ? row : { ...row, v: newest + STEP }))
