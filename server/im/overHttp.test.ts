@@ -319,6 +319,23 @@ test('a chat that is pinned and muted here follows what another phone does with 
   await vi.waitFor(() => expect(shown()).toEqual([0, false, '又在别处']))
 })
 
+test('a chat with a draft is listed, also when the server has it off the list', async () => {
+  const app = await testApp([imOverHttp], 'me', 'an', 'bo')
+  app.ctx.im.send('an', chatWith('me'), text('早'))
+  app.ctx.im.act('me').removeConversation(chatWith('an'), 2 ** 40, false)
+  const phone = await phoneOf(app)
+  const listed = () =>
+    phone
+      .getConversationInfos([0], [0])
+      .map(({ conversation }: { conversation: { target: string } }) => conversation.target)
+      .sort()
+  expect(listed()).toEqual([])
+  for (const friend of ['an', 'bo']) phone.setConversationDraft(chatWith(friend), '写到一半')
+  expect(listed()).toEqual(['an', 'bo'])
+  for (const friend of ['an', 'bo']) phone.setConversationDraft(chatWith(friend), '')
+  expect(listed()).toEqual([])
+})
+
 test('whoever asks for news without a connection is online until they sign out', async () => {
   const { ask, ctx } = await town()
   const online = () =>

@@ -79,6 +79,9 @@ export class Views {
       const [, ...rest] = args
       if (op !== 'sendMessage') row = { ...row, ...effects[op]?.(row, ...rest) }
       else row = { ...row, gone: refused ? row.gone : false, timestamp: Math.max(row.timestamp, at) }
+      // Without the module, the server hears of no chat that somebody has opened.
+      const isListed = row.timestamp > 0 && !row.gone
+      if (this.core.transport.overHttp && row.draft && !isListed) row = { ...row, gone: false, timestamp: at }
     }
     return row.readUid === held?.readUid ? row : { ...row, unreadCount: this.countUnread(id, row.readUid) }
   }
