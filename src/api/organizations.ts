@@ -3,7 +3,7 @@ import { AppError } from '@/base/errors'
 import { logAt } from '@/base/log'
 import { session } from '@/base/session'
 import { cvk, UserInfo } from '@/cvk'
-import { type Answer, request } from '@/host'
+import { type Answer, hasImModule, notHere, request } from '@/host'
 
 export interface Organization {
   id: string
@@ -47,7 +47,7 @@ async function login(): Promise<string> {
   const authCode = await new Promise<string>((done, fail) => {
     const failed = (code: number) => {
       logAt('warn', __AT__, 'getAuthCode error', code)
-      fail(new AppError(-1, '未登录，或服务不可用'))
+      fail(new AppError(-1, hasImModule() ? '未登录，或服务不可用' : notHere('查看组织架构')))
     }
     void cvk.getAuthCode('admin', 2, '', done, failed)
   })
