@@ -358,8 +358,14 @@ test('a message that is sent again under its key stands once', async () => {
   expect(messagesOf('bo').filter((row) => row.content.searchableContent === '一次')).toHaveLength(1)
 })
 
-test('a round without news is small, and an ended sign-in is told why', async () => {
-  const { get } = await town()
+test('a round without news is small, a long answer is packed, and an ended sign-in is told why', async () => {
+  const { get, fetch, ctx } = await town()
+  ctx.im.send('bo', chatWith('an'), text('很长的一句话'.repeat(2000)))
+  const packed = await fetch('http://localhost/conversation/list?since=0', {
+    headers: { authorization: 'Bearer an', 'accept-encoding': 'gzip' },
+  })
+  const all = (await get('an', '/conversation/list?since=0')).body
+  expect((await packed.text()).length).toBeLessThan(all.length / 3)
   const { newest } = (await get('an', '/conversation/list?since=0')).json().data
   expect((await get('an', `/conversation/list?since=${newest}`)).body.length).toBeLessThan(1000)
   const ended = await get('nobody', '/conversation/list')

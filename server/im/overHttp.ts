@@ -1,4 +1,6 @@
-import type { FastifyInstance, FastifyRequest } from 'fastify'
+import { promisify } from 'node:util'
+import { gzip } from 'node:zlib'
+import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify'
 import type { Database } from 'libsql'
 import { MessageContentType } from '../../src/cvk/messages/contentTypes'
 import {
@@ -48,6 +50,8 @@ const nested =
       throw new Malformed()
     }
   }
+
+const WORTH_PACKING = 10_000
 
 const howMany: Check<number> = (value) => count(value ?? 20)
 /** Types or lines of conversations: unless told otherwise, those that the app searches. */
@@ -101,6 +105,16 @@ const writes: Record<string, [op: string, args: Arguments]> = {
     (request, userId) => [input(request, { groupId: text }).groupId, [userId], ''],
   ],
   '/group/quit': ['quitGroup', fields('groupId')],
+}
+
+const pack = promisify(gzip)
+
+/** A new phone is told everything in one answer: over a slow line it would give up each time before that is there. */
+async function sendText(request: FastifyRequest, reply: FastifyReply, json: string) {
+  void reply.type('application/json')
+  if (json.length < WORTH_PACKING || !/\bgzip\b/.test(String(request.headers['accept-encoding'])))
+    return reply.send(json)
+  return reply.header('content-encoding', 'gzip').send(await pack(json))
 }
 
 function serve(app: FastifyInstance, { db, im, accounts, dataDir }: Context) {
@@ -164,7 +178,7 @@ function serve(app: FastifyInstance, { db, im, accounts, dataDir }: Context) {
     if (text === undefined) throw new Refusal(413, '聊天数据太多，这台手机装不下')
     if (since !== undefined) {
       const changes = `${text.slice(0, -1)},"lastSet":${JSON.stringify(lastSet(userId, whole(since)))}}`
-      return reply.type('application/json').send(`{"success":true,"message":"","data":${changes}}`)
+      return sendText(request, reply, `{"success":true,"message":"","data":${changes}}`)
     }
     const { conversations } = JSON.parse(text) as { conversations: { conversation: object; gone: boolean }[] }
     return success(conversations.filter(({ gone }) => !gone).map((row) => ({ ...row, ...row.conversation })))
