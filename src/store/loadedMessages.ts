@@ -1,15 +1,21 @@
 import { shallowReactive } from 'vue'
-import { type Message, MessageContentType, MessageStatus } from '@/cvk'
+import { isOnWay, withUnsent } from '@/base/withUnsent'
+import { type Message, MessageContentType } from '@/cvk'
 import { SILENCE } from './messages'
 import type { ListedMessage } from './records'
 
 const { Streaming_Text_Generating, Streaming_Text_Generated } = MessageContentType
 
-/** What is loaded of one conversation: a stretch without holes, oldest first. */
+/** What is loaded of one conversation. */
 export class LoadedMessages {
+  /** as it shows, oldest first */
   list: ListedMessage[] = []
+  /** a stretch of what the server has, without holes */
+  private saved: ListedMessage[] = []
+  /** what it doesn't have, in all of the conversation */
+  private others: ListedMessage[] = []
   private known = new Map<string | number, ListedMessage>()
-  /** when the message ahead of the first one was written; 0 when there is none */
+  /** when the message ahead of the stretch was written; 0 when there is none */
   private before = 0
 
   constructor(private decorate: (message: Message) => ListedMessage) {}
@@ -23,7 +29,11 @@ export class LoadedMessages {
 
   /** The newest message that the server knows. */
   get newest() {
-    return this.list.findLast(isAtServer)
+    return this.saved.at(-1)
+  }
+
+  get oldest() {
+    return this.saved[0]
   }
 
   /** Whether messages may be missing between these and a page of newer ones. */
@@ -35,7 +45,8 @@ export class LoadedMessages {
   /** Shows a text while it is being written. */
   write(message: Message) {
     const text = this.take(message)
-    this.reset([...this.list.filter((one) => one !== text), text])
+    this.others = [...this.others.filter((one) => one !== text), text]
+    this.show()
   }
 
   /** Takes over what became of a message. Where one stands that the server has just got, its page tells. */
@@ -46,50 +57,44 @@ export class LoadedMessages {
 
   /**
    * Puts in a stretch of the conversation. It has all that the server has from its first message to its last, or to
-   * the end: what else was loaded there is gone. `before` is when the message ahead of it was written.
+   * the end: what else was loaded there is gone. The end also has all that the server doesn't have. `before` is when
+   * the message ahead of it was written.
    */
   merge(page: Message[], before = 0, isEnd = false) {
-    const start = page.find(isAtServer)
-    const first = start?.messageUid
-    const last = page.findLast(isAtServer)?.messageUid
-    const older = this.list.filter(
-      (one) => isAtServer(one) && !(first && one.messageUid.greaterThanOrEqual(first)),
-    )
-    const newer = this.list.filter((one) => !isEnd && last && one.messageUid.greaterThan(last))
-    /** The end also has all that couldn't be sent since its first message. */
-    const isOver = (one: Message) =>
-      isOnWay(one) ||
-      (one.status === MessageStatus.SendFailure && !(start && one.timestamp < start.timestamp))
-    const own = this.list.filter((one) => !isAtServer(one) && !(isEnd && isOver(one)))
-    if (!older.length) this.before = before
     const taken = page.map((message) => this.take(message))
-    // Where the server has none of them, only their time tells where they belong.
-    const put = new Set([...older, ...(first ? taken : []), ...newer])
-    const list = [...put]
-    for (const one of new Set([...own, ...taken])) {
-      const place = placeOf(one, list)
-      // Ahead of all that is loaded there may be others: it comes with them.
-      if (!put.has(one) && (place || !first)) list.splice(place, 0, one)
-    }
-    this.reset(list)
+    const stretch = taken.filter(isAtServer)
+    const [first, last] = [stretch[0], stretch.at(-1)].map((message) => message?.messageUid)
+    const older = this.saved.filter((one) => !first || one.messageUid.lessThan(first))
+    const newer = this.saved.filter((one) => !isEnd && last && one.messageUid.greaterThan(last))
+    // Ahead of what is loaded there may be nothing any more.
+    if (!older.length || !(first || isEnd)) this.before = before
+    this.saved = [...older, ...stretch, ...newer]
+    const others = isEnd ? [...taken, ...this.others.filter(isBeingWritten)] : this.others
+    this.others = others.filter((one) => !isAtServer(one))
+    this.show()
   }
 
   replace(page: Message[], before = 0) {
-    this.reset([])
-    this.merge(page, before)
+    this.known.clear()
+    this.saved = this.others = []
+    this.merge(page, before, true)
   }
 
   remove(which: (message: ListedMessage) => boolean) {
-    const left = this.list.filter((message) => !which(message))
-    if (left.length < this.list.length) this.reset(left)
+    const stays = (message: ListedMessage) => !which(message)
+    this.saved = this.saved.filter(stays)
+    this.others = this.others.filter(stays)
+    this.show()
   }
 
-  private reset(list: ListedMessage[]) {
-    this.list = list
+  private show() {
+    // What was written before all that is loaded comes with what stood around it.
+    const beside = this.others.filter((one) => isOnWay(one) || one.timestamp >= this.before)
+    this.list = withUnsent(this.saved, beside)
     this.known.clear()
+    for (const message of [...this.saved, ...this.others]) this.index(message)
     let { before } = this
-    for (const message of list) {
-      this.index(message)
+    for (const message of this.list) {
       message._showTime = before > 0 && message.timestamp - before > SILENCE
       before = message.timestamp
     }
@@ -114,13 +119,7 @@ export class LoadedMessages {
 /** Asked of each message again and again: `greaterThan` would subtract each time. */
 export const isAtServer = ({ messageUid }: Message) => messageUid.isPositive() && !messageUid.isZero()
 
-const isOnWay = ({ status }: Message) => status === MessageStatus.Sending
-
-/** What is on its way stands at the end, everything else in its time. */
-function placeOf(message: Message, list: Message[]) {
-  if (isOnWay(message)) return list.length
-  return list.findLastIndex((one) => !isOnWay(one) && one.timestamp <= message.timestamp) + 1
-}
+const isBeingWritten = ({ messageContent: { type } }: Message) => type === Streaming_Text_Generating
 
 function isSame(a: Message, b: Message) {
   return (

@@ -14,9 +14,8 @@ const AT_HAND = 20
 /** The newest messages, at once: as many as it takes until they are enough, or all that are at hand. */
 export function newestAtHand(conversation: Conversation, isEnough: (messages: Message[]) => boolean) {
   for (let count = AT_HAND; ; count *= 2) {
-    const found = cvk.getMessages(conversation, 0, true, count)
-    const page = cut(found, count)
-    if (found.length < count || isEnough(page.messages)) return page
+    const page = cut(cvk.getMessages(conversation, 0, true, count), count)
+    if (!page.before || isEnough(page.messages)) return page
   }
 }
 
@@ -34,11 +33,9 @@ const read = (conversation: Conversation, fromId: number, before: boolean, count
     (done, fail) => void cvk.getMessagesV2(conversation, fromId, before, count, '', done, fail),
   )
 
-/**
- * The first of a full page stands for what is ahead: it tells whether the second one follows a long silence. What the
- * server doesn't have fills no page.
- */
+/** The first that the server has of a full page stands for what is ahead: it tells whether a long silence follows it. */
 function cut(found: Message[], count: number): MessagePage {
-  if (found.filter(isAtServer).length < count) return { messages: found, before: 0 }
-  return { messages: found.slice(1), before: found[0].timestamp }
+  const saved = found.filter(isAtServer)
+  if (saved.length < count) return { messages: found, before: 0 }
+  return { messages: found.filter((message) => message !== saved[0]), before: saved[0].timestamp }
 }

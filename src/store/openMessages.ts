@@ -76,8 +76,8 @@ async function fillHole(here: Visit) {
   try {
     const missed = await readAfter(conversation, newest!.messageId, LONG_PAGE)
     if (loaded.newest !== newest) return
-    loaded.merge(missed)
     isOver = !missed.length
+    if (!isOver) loaded.merge(missed)
   } catch (code) {
     logAt('error', __AT__, 'fillHole error', code)
     isOver = true
@@ -108,7 +108,7 @@ export function removeMessages(which: (message: ListedMessage) => boolean) {
 /** Another phone may have cleared the conversation, without having known its last messages. */
 export function removeUpTo(uid: number) {
   const isCleared = (message: Message) => isAtServer(message) && message.messageUid.lessThanOrEqual(uid)
-  const oldest = visit?.loaded.list.find(isAtServer)
+  const oldest = visit?.loaded.oldest
   if (oldest && isCleared(oldest)) removeMessages(isCleared)
 }
 
@@ -152,7 +152,7 @@ async function loadOlder(here: Visit): Promise<Found> {
     if (from !== oldestId(loaded)) return 'more'
     const added = messages.filter((message) => !loaded.find(message))
     for (const message of added) Object.assign(message, { _isNewlyLoaded: true })
-    loaded.merge(messages, before)
+    loaded.merge(messages, before, !from)
     publish()
     return added.length ? 'more' : 'none'
   } catch (code) {
@@ -162,4 +162,4 @@ async function loadOlder(here: Visit): Promise<Found> {
 }
 
 /** From where to go on to older ones: the server counts from messages that it has. */
-const oldestId = ({ list }: LoadedMessages) => list.find(isAtServer)?.messageId ?? 0
+const oldestId = ({ oldest }: LoadedMessages) => oldest?.messageId ?? 0

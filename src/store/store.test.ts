@@ -85,8 +85,11 @@ beforeEach(() => {
     getGroupInfos: (ids: string[]) => ids.map((target) => ({ target, name: '船员', portrait: 'p' })),
     getConversationInfos: () => [info(bob), info(crew)],
     getConversationInfo: info,
-    getMessages: (conversation, _types, _from, _before, count) =>
-      held[conversation.target].slice(-Math.min(count, atHand)).map((uid) => message(conversation, uid)),
+    getMessages(conversation, _types, _from, _before, count) {
+      const all = held[conversation.target]
+      const saved = all.filter((uid) => uid < UNSENT).slice(-Math.min(count, atHand))
+      return [...saved, ...all.filter((uid) => uid >= UNSENT)].map((uid) => message(conversation, uid))
+    },
     getMessagesV2(conversation, from, before, count, _user, success) {
       const all = held[conversation.target]
       const older = all.filter((uid) => !from || uid < from).slice(-count)
@@ -208,7 +211,6 @@ test.each([
 
 test('what others wrote stands above all that was written without a connection', async () => {
   const unsent = Array.from({ length: 60 }, (_, i) => UNSENT + i)
-  atHand = 100
   held.bob.push(...unsent)
   await store.setCurrentConversation(bob)
   held.bob = [1, 2, 3, 4, ...unsent]

@@ -1,7 +1,8 @@
+import { withUnsent } from '@/base/withUnsent'
 import type { Core } from './core'
 import { keyOf } from './held'
 import { type ConversationKey, type MessageRow, NEWEST_MESSAGES, type Wanted } from './protocol'
-import { type NativeMessage, UNSAVED, type Views } from './views'
+import type { NativeMessage, Views } from './views'
 
 /** Reading messages. The newest of each conversation are at hand; for others the server is asked. */
 export function history(core: Core, views: Views) {
@@ -31,22 +32,23 @@ export function history(core: Core, views: Views) {
 
   /** The part of a page that is at hand. Up to `rest` others may be on the server, beyond `edge`. */
   function atHand(conversation: ConversationKey, from: number, before: boolean, count: number, fits: Fits) {
-    const { list, whole } = views.messages(conversation)
+    const { list, whole } = views.saved(conversation)
     const place = from ? list.findIndex(({ messageId }) => messageId === from) : before ? list.length : -1
     if (from && place < 0) return { found: [], rest: count, edge: from }
     const side = (before ? list.slice(0, place) : list.slice(place + 1)).filter(fits)
-    const saved = side.filter(isSaved)
-    const last = before ? saved.at(-count) : saved[count - 1]
-    const end = last && side.indexOf(last)
-    const found = before ? side.slice(end) : side.slice(0, end === undefined ? end : end + 1)
-    const edge = list.find(isSaved)?.messageUid
-    return { found, rest: before && !whole ? Math.max(0, count - saved.length) : 0, edge: Number(edge ?? 0) }
+    const found = before ? side.slice(-count) : side.slice(0, count)
+    return {
+      found,
+      rest: before && !whole ? count - found.length : 0,
+      edge: Number(list[0]?.messageUid ?? 0),
+    }
   }
 
-  /**
-   * Messages next to the given one, or to the end: those at hand, and beyond them those that the server has. So many of
-   * these it are, and what it doesn't have stands among them.
-   */
+  /** The conversation's end brings along all that the server doesn't have, also what was written long ago. */
+  const withEnd = (conversation: ConversationKey, from: number, found: NativeMessage[], fits: Fits) =>
+    from ? found : withUnsent(found, views.unsent(conversation).filter(fits))
+
+  /** Messages next to the given one, or to the end: those at hand, and beyond them those that the server has. */
   async function page(
     conversation: ConversationKey,
     from: number,
@@ -57,24 +59,21 @@ export function history(core: Core, views: Views) {
     const fits = having(withUser)
     const look = () => atHand(conversation, from, before, count, fits)
     const { found, rest, edge } = look()
-    if (!rest) return found
+    if (!rest) return withEnd(conversation, from, found, fits)
     const wanted: Wanted = { from: edge, after: !before, count: rest, withUser }
     let rows: MessageRow[]
     try {
       rows = await core.ask('getMessages', keyOf(conversation), wanted)
     } catch (code) {
-      if (found.length || !from) return found
+      if (found.length || !from) return withEnd(conversation, from, found, fits)
       throw code
     }
     const now = look()
     // What is at hand begins elsewhere by now: between the two there would be a hole.
     if (now.edge !== edge) return page(conversation, from, before, count, withUser)
-    const isWhole = before && rows.length < rest
-    if (before && !withUser) copy.messages.goBack(conversation, edge, rows, isWhole)
+    if (before && !withUser) copy.messages.goBack(conversation, edge, rows, rows.length < rest)
     const others = shown(views.left(conversation, rows))
-    const until = from ? (copy.messages.get(from)?.timestamp ?? 0) : Infinity
-    const stretch = [...others, ...now.found.filter(isSaved)]
-    return views.withOutbox(conversation, stretch, isWhole, until).filter(fits)
+    return withEnd(conversation, from, [...others, ...now.found], fits)
   }
 
   /** Few search: what does it comes when somebody does. */
@@ -111,7 +110,10 @@ export function history(core: Core, views: Views) {
       before: boolean,
       count: number,
       withUser: string,
-    ) => atHand(conversation, from, before, count, having(withUser, types)).found,
+    ) => {
+      const fits = having(withUser, types)
+      return withEnd(conversation, from, atHand(conversation, from, before, count, fits).found, fits)
+    },
 
     getMessagesV2: page,
     getMessagesByTimestampV2: (
@@ -147,8 +149,6 @@ export function history(core: Core, views: Views) {
 }
 
 type Searches = ReturnType<typeof import('./search').search>
-
-const isSaved = ({ messageUid }: NativeMessage) => messageUid !== UNSAVED
 
 export type Fits = (message: NativeMessage) => boolean
 

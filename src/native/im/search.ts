@@ -1,3 +1,4 @@
+import { withUnsent } from '@/base/withUnsent'
 import type { Core } from './core'
 import { keyOf } from './held'
 import { having, type Fits } from './history'
@@ -11,7 +12,9 @@ const FOUND = 200
 /** Looks for what was said: at the server, or on the phone as long as there is no line. */
 export function search(core: Core, views: Views, load: Load) {
   const said = (conversation: ConversationKey, word: string, fits: Fits = () => true) =>
-    views.messages(conversation).list.filter((message) => holds(message, word) && fits(message))
+    withUnsent(views.saved(conversation).list, views.unsent(conversation)).filter(
+      (message) => holds(message, word) && fits(message),
+    )
 
   return {
     searchMessage: (conversation: ConversationKey, keyword: string, withUser: string) =>

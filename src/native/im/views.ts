@@ -1,3 +1,4 @@
+import { withUnsent } from '@/base/withUnsent'
 import type { Core } from './core'
 import { localId } from './held'
 import { keepBoth } from './keepBoth'
@@ -113,15 +114,22 @@ export class Views {
       .filter((row) => !row.gone && row.timestamp > 0)
   }
 
-  /** A conversation's messages that are at hand, oldest first; `whole`: there are no others. */
-  messages(key: ConversationKey) {
+  /** What the server has of a conversation, as far as it is at hand, oldest first; `whole`: there is nothing else. */
+  saved(key: ConversationKey) {
     const id = conversationId(key)
     const { clearedUid, readUid } = this.conversation(key)
     const { messages } = this.core.copy
     const held = messages.of(id)
     const whole = messages.isWhole(id) || (held[0]?.uid ?? Infinity) <= clearedUid
-    const stretch = this.left(key, held).map((row) => this.message(row, readUid))
-    return { list: this.withOutbox(key, stretch, whole), whole }
+    return { list: this.left(key, held).map((row) => this.message(row, readUid)), whole }
+  }
+
+  /** What the user has written there and the server doesn't have. */
+  unsent(key: ConversationKey) {
+    const entries = this.core.sender.outbox.about(conversationId(key))
+    const isUnsent = ({ op, args, key }: Entry) =>
+      op === 'sendMessage' && this.isKept(args[1]) && !this.core.copy.messages.get(key)
+    return entries.filter(isUnsent).map((entry) => this.entry(entry))
   }
 
   /** Without those that the user has deleted. */
@@ -144,25 +152,11 @@ export class Views {
     if (!this.core.sender.outbox.about(id).length)
       return last && last.uid > clearedUid ? this.message(last) : undefined
     const rows = messages.of(id).length || !last ? messages.of(id) : [last]
-    const newest = this.left(conversation, rows).at(-1)
-    return this.withOutbox(conversation, newest ? [this.message(newest)] : [], true).at(-1)
-  }
-
-  /**
-   * A stretch of what the server has, up to a time, with what it doesn't have: refused messages stand where they were
-   * written, those on their way at the end. Ahead of the stretch there may be others, unless it is `whole`.
-   */
-  withOutbox(key: ConversationKey, stretch: NativeMessage[], whole: boolean, until = Infinity) {
-    const list = [...stretch]
-    const onWay: NativeMessage[] = []
-    for (const entry of this.core.sender.outbox.about(conversationId(key))) {
-      const { op, args, at, refused } = entry
-      if (op !== 'sendMessage' || !this.isKept(args[1]) || this.core.copy.messages.get(entry.key)) continue
-      const place = list.findLastIndex((message) => message.timestamp <= at) + 1
-      if (!refused) onWay.push(this.entry(entry))
-      else if (at < until && (place || whole || !stretch.length)) list.splice(place, 0, this.entry(entry))
-    }
-    return until < Infinity ? list : [...list, ...onWay]
+    const saved = this.left(conversation, rows).slice(-1)
+    return withUnsent(
+      saved.map((row) => this.message(row)),
+      this.unsent(conversation),
+    ).at(-1)
   }
 
   /** `readUid`: that of its conversation, for who has looked it up. */
