@@ -13,12 +13,12 @@ export const isOnWay = ({ status }: Message) => status === SENDING
  * was written.
  */
 export function withUnsent<M extends Message>(saved: readonly M[], unsent: readonly M[]): M[] {
-  const list = [...saved]
-  for (const one of unsent) {
-    const place = isOnWay(one) ? list.length : list.findLastIndex((other) => isEarlier(other, one)) + 1
-    list.splice(place, 0, one)
+  const written = unsent.filter((one) => !isOnWay(one)).sort((a, b) => a.timestamp - b.timestamp)
+  const list: M[] = []
+  let next = 0
+  for (const one of saved) {
+    while (written[next] && written[next]!.timestamp < one.timestamp) list.push(written[next++]!)
+    list.push(one)
   }
-  return list
+  return [...list, ...written.slice(next), ...unsent.filter(isOnWay)]
 }
-
-const isEarlier = (a: Message, b: Message) => !isOnWay(a) && a.timestamp <= b.timestamp

@@ -1,5 +1,7 @@
+import { insist } from '@/base/insist'
 import type { Core } from './core'
 import { settingId } from './copy'
+import { settingsPlace } from './outbox'
 import { SettingScope } from './protocol'
 
 export function settings(core: Core) {
@@ -9,6 +11,11 @@ export function settings(core: Core) {
     [...copy.settings.values()].filter((row) => row.scope === String(scope))
 
   core.on('settings', () => core.raise('onSettingUpdate'))
+  core.on('connected', () => {
+    const { storage, phone, overHttp } = core.transport
+    if (overHttp || !storage.get(settingsPlace(phone, core.me))) return
+    void insist(() => import('./http/handOver')).then(({ handOver }) => handOver(core))
+  })
 
   return {
     getUserSetting: value,

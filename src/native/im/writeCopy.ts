@@ -1,6 +1,5 @@
 import { logAt } from '@/base/log'
 import type { Copy } from './copy'
-import { handOver } from './http/handOver'
 import { type Box, HEAD, type KeptCopy, nameOf } from './keptCopy'
 import {
   conversationId,
@@ -37,8 +36,6 @@ export async function writeCopy(kept: KeptCopy) {
   kept.due = undefined
   // Before the phone has all that belongs together, the last copy is the better one.
   if (newest === undefined || copy.messages.emptied.size) return
-  // The first list doesn't wait for this either.
-  void handOver(core)
   const answered = [...outbox.answered]
   if (kept.hasRoom) {
     const state: State = { t: 'state', id: '', now: 0, all: true, newest, data: data!, ...toKeep(copy) }

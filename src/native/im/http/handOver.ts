@@ -5,12 +5,10 @@ import { phoneSettings } from './phoneSettings'
 
 /** The server gets what was set while this phone had no IM module, but for what another phone has set since. */
 export async function handOver(core: Core) {
-  const { overHttp, storage, phone } = core.transport
+  const { storage, phone } = core.transport
   const own = phoneSettings(core.me, storage, phone)
-  const rows = overHttp ? [] : own.all()
-  if (!rows.length) return
   try {
-    for (const { scope, key, value, v } of rows) {
+    for (const { scope, key, value, v } of own.all()) {
       const known = core.copy.settings.get(settingId(scope, key))
       if (v > (known?.v ?? 0)) await core.ask('setUserSetting', scope, key, value)
     }
