@@ -436,24 +436,34 @@ test('who only listens in a led meeting speaks when its host lets them, and not 
   await close(...phones)
 })
 
-test('a phone that was away for a moment hears what was said to it in the meeting meanwhile', async () => {
+test('a phone whose line has died hears once what was said in the meeting meanwhile, before the server notices or after', async () => {
   const now = Math.ceil(Date.now() / 1000)
   const rules = { advance: false, noJoinBeforeStart: false, audience: false, allowSwitchMode: true }
   const times = { startTime: now, endTime: now + 60 }
   const id = addMeeting(db, 'an', { conferenceTitle: '周会', pin: '5', ...times, ...rules })
-  const [an, bo] = [await town.phone('an'), await town.phone('bo')]
+  const people = ['an', 'bo', 'cy']
+  const [an, bo, cy] = [await town.phone('an'), await town.phone('bo'), await town.phone('cy')]
   const join = { say: 'join', pin: '5', audience: false, audioMuted: true, videoMuted: true } as const
-  for (const phone of [an, bo]) phone.say(id, join)
-  await expect.poll(() => an.stands(id)).toBe('an,bo')
-  for (const who of ['an', 'bo']) im.act(who).joinChatroom(id)
+  for (const phone of [an, bo, cy]) phone.say(id, join)
+  await expect.poll(() => an.stands(id)).toBe('an,bo,cy')
+  for (const who of people) im.act(who).joinChatroom(id)
+  const raiseHand = (from: string) => {
+    const binaryContent = Buffer.from(JSON.stringify({ t: 7, b: true })).toString('base64')
+    im.act(from).sendMessage({ type: 2, target: id, line: 0 }, { type: 412, content: id, binaryContent }, [])
+  }
+  raiseHand('an')
+  await expect.poll(() => bo.commands).toEqual(['an'])
+  const seen = bo.seen()
+  raiseHand('cy')
+  const second = await town.phone('bo', 'bo', seen)
+  await expect.poll(() => second.commands).toEqual(['cy'])
+  await second.close()
   await bo.close()
-  const binaryContent = Buffer.from(JSON.stringify({ t: 2, u: 'bo' })).toString('base64')
-  const command = { type: 412, content: id, binaryContent }
-  im.act('an').sendMessage({ type: 2, target: id, line: 0 }, command, [])
-  const again = await town.phone('bo')
-  again.say(id, { say: 'here' })
-  await expect.poll(() => again.commands).toEqual(['an'])
-  await close(an, again)
+  raiseHand('an')
+  const third = await town.phone('bo', 'bo', second.seen())
+  raiseHand('cy')
+  await expect.poll(() => third.commands).toEqual(['an', 'cy'])
+  await close(an, third, cy)
 })
 
 test('no client writes what only calls themselves say, and a new server ends what was running', async () => {

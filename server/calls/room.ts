@@ -19,8 +19,6 @@ export interface Guest extends Participant {
   phone?: Window
   /** those of their phones that take no calls now */
   passed: Set<Window>
-  /** what was said to them in a meeting while their phone was away */
-  missed: { from: string; payload: Payload }[]
   /** ends their ringing, or their place while their phone is away */
   patience?: NodeJS.Timeout
 }
@@ -109,7 +107,6 @@ export class Room {
       audience: false,
       turn: 0,
       passed: new Set(),
-      missed: [],
       ...given,
     }
     this.guests.set(userId, guest)

@@ -4,7 +4,6 @@ import { CallState, EndReason, SPEAKERS } from '../../src/native/calls/protocol'
 import { guarded } from '../base/failures'
 import { first } from '../base/sql'
 import type { ImServer } from '../im'
-import { post } from '../im/posting'
 import { emptyChatroom } from '../im/operations/chatrooms'
 import { isBlocked, memberIds, memberType } from '../im/rights'
 import type { Window } from '../im/windows'
@@ -88,11 +87,6 @@ export class Rooms {
       guest.phone = window
     }
     say(window, { id: room!.began.id, room: room!.seenBy(guest) })
-    const { userId, missed } = guest
-    const { conversation } = room!.began
-    for (const said of missed.splice(0)) {
-      this.im.perform(userId, (act) => post(act, { ...said, conversation, to: [userId] }))
-    }
   }
 
   closed(window: Window, forGood: boolean) {
@@ -124,13 +118,7 @@ export class Rooms {
       this.im.doors.set(id, {
         title,
         admits: (userId) => room.guests.has(userId),
-        hears: (from, payload) => {
-          hear(room, from, payload)
-          if (payload.type !== MessageContentType.CONFERENCE_CONTENT_TYPE_COMMAND) return
-          for (const { userId, phone, missed } of room.guests.values()) {
-            if (phone && ![...this.im.windowsOf(userId)].includes(phone)) missed.push({ from, payload })
-          }
-        },
+        hears: (from, payload) => hear(room, from, payload),
         waiting: (userId) => (userId === room.began.host ? room.requests : []),
       })
       this.goOn(room)

@@ -17,8 +17,8 @@ export async function callTown(...people: string[]) {
   const running = new Calls(db, im, (...asked) => admit(db, ...asked))
   const { host, close } = await testPhones(im)
 
-  /** A phone on which somebody is signed in. */
-  async function phone(userId: string, clientId = userId) {
+  /** A phone on which somebody is signed in. `seen`: the newest change that it has heard of. */
+  async function phone(userId: string, clientId = userId, seen = 0) {
     const socket = new WebSocket(`ws://${host}`)
     const told: CallTold[] = []
     /** the senders of the commands that it was given in a meeting */
@@ -28,14 +28,16 @@ export async function callTown(...people: string[]) {
       const frame = JSON.parse(String(data))
       if (frame.t === 'state') isIn = true
       if (frame.t === 'call') told.push(frame)
+      seen = frame.newest ?? seen
       for (const { content, from } of frame.passed ?? []) if (content.type === 412) commands.push(from)
     })
     await new Promise((open) => socket.on('open', open))
-    socket.send(JSON.stringify({ t: 'hello', token: userId, platform: 2, clientId, seen: 0 }))
+    socket.send(JSON.stringify({ t: 'hello', token: userId, platform: 2, clientId, seen }))
     await expect.poll(() => isIn).toBe(true)
     return {
       told,
       commands,
+      seen: () => seen,
       say: (id: string, said: Said) => socket.send(JSON.stringify({ t: 'call', id, ...said })),
 
       /** Ends when the server has noticed. */

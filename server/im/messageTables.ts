@@ -84,4 +84,13 @@ export const messageTables: Step[] = [
     -- Other data counts its changes from 0 as well: phones tell the two apart by this.
     CREATE TABLE IF NOT EXISTS data (name TEXT NOT NULL);
     INSERT INTO data SELECT lower(hex(randomblob(8))) WHERE NOT EXISTS (SELECT 1 FROM data);`,
+  // What was said in meetings in the last minute, as the phones are told.
+  `
+    CREATE TABLE IF NOT EXISTS command (
+      uid INTEGER PRIMARY KEY,
+      chatroomId TEXT NOT NULL,
+      sender TEXT NOT NULL,
+      timestamp INTEGER NOT NULL,
+      row TEXT NOT NULL
+    );`,
 ]

@@ -11,6 +11,7 @@ import {
 import { FILE_HELPER, getUser } from '../accounts/users'
 import { type Act, Refused } from './act'
 import { codes } from './codes'
+import { isCommand } from './commands'
 import { isBlocked, listenerIds, maySpeak, memberIds, visitorIds } from './rights'
 import { first, run } from '../base/sql'
 import { addWords } from './words'
@@ -35,14 +36,14 @@ export function seenBy(userId: string, from: string, conversation: ConversationK
 
 /**
  * Writes a message, everybody's copy of it and what that changes in their conversations. Whether it is kept and counted
- * follows from its type. The uid is 0 for what is only passed on.
+ * follows from its type. The uid is 0 for what is only passed on, and not told to those who come back.
  */
 export function post(act: Act, letter: Letter) {
   const { from, conversation, payload, key = 0, timestamp = act.now } = letter
   const receivers = new Set(letter.to ?? peopleIn(act.db, conversation, from))
   const flag = handling(payload)?.flag ?? PersistFlag.No_Persist
   const kept = isKept(flag)
-  const uid = flag === PersistFlag.Transparent ? 0 : act.v()
+  const uid = flag === PersistFlag.Transparent && !isCommand(payload) ? 0 : act.v()
   const content = JSON.stringify(payload)
   if (kept) {
     run(

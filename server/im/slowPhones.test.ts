@@ -58,6 +58,8 @@ test('who has much gets in over a line that is cut again and again, and misses n
   const { im, phones } = await connect()
   const chat = { type: 0, target: 'me', line: 0 }
   const said: string[] = []
+  const room = { type: 2, target: 'meeting', line: 0 }
+  for (const who of ['me', 'an']) im.act(who).joinChatroom(room.target)
   let frames = 0
   const phone = nodePhone({
     openSocket(host) {
@@ -65,7 +67,10 @@ test('who has much gets in over a line that is cut again and again, and misses n
       im.send('an', chat, { type: 1, searchableContent: words })
       said.push(words)
       const socket = new WebSocket(`ws://${host}`, { allowSynchronousEvents: false })
-      socket.on('message', () => ++frames % 8 || socket.terminate())
+      socket.on('message', () => {
+        if (++frames % 8 === 1) im.act('an').sendMessage(room, { type: 412, content: words }, [])
+        if (frames % 8 === 0) socket.terminate()
+      })
       socket.on('close', () => setImmediate(phone.comeBack))
       return phoneSocket(socket)
     },
@@ -76,6 +81,9 @@ test('who has much gets in over a line that is cut again and again, and misses n
     expect(said.length).toBeGreaterThan(4)
     expect(heard().map(({ content }) => content.searchableContent)).toEqual(said)
   })
+  const received = phone.told.flatMap(([name, list]) => (name === 'onReceiveMessage' ? list : []))
+  const commands = received.filter(({ content }) => content.type === 412)
+  expect(commands.map(({ content }) => content.content)).toEqual(said)
   expect(frames).toBeLessThan(60)
   for (let n = 0; n < 80; n++) expect(phone.getGroupInfo(`g${n}`, false)).toMatchObject({ name: '群' })
 })

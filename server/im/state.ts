@@ -1,6 +1,7 @@
 import type { Database } from 'libsql'
 import { type ConversationKey, NEWEST_MESSAGES, type StateLists } from '../../src/native/im/protocol'
 import { all, allIds } from '../base/sql'
+import { commandsTo } from './commands'
 import { namedIn } from './notices'
 import { nameOf } from './numbers'
 import { changedMessages, lastMessages, newestMessages, type Told } from './operations/history'
@@ -29,6 +30,7 @@ const noLists = (): Lists => ({
   conversations: [],
   messages: [],
   changed: [],
+  passed: [],
   users: [],
   friends: [],
   requests: [],
@@ -107,7 +109,10 @@ function* stateRows(
     messages.forEach(meet)
     yield ['messages', messages]
   }
-  if (seen !== undefined) for (const rows of changedMessages(db, me, [seen, newest])) yield ['changed', rows]
+  if (seen !== undefined) {
+    for (const rows of changedMessages(db, me, [seen, newest])) yield ['changed', rows]
+    yield ['passed', commandsTo(db, me, seen, newest)]
+  }
   const sql = `SELECT ${conversationRow} AS row FROM conversation WHERE id IN (SELECT value FROM json_each(?2))`
   for (const rows of readInParts<{ row: string }>(db, sql, me, ids)) yield ['conversations', rows]
   yield* peopleState(db, me, seen, people)

@@ -8,6 +8,7 @@ import { conversation, operation } from '../arguments'
 import { approach } from '../approaches'
 import { Refused, type Act } from '../act'
 import { codes } from '../codes'
+import { keepCommand } from '../commands'
 import { handling, post, readersOf } from '../posting'
 import { isBlocked, isManager } from '../rights'
 import { removeWords } from '../words'
@@ -30,7 +31,9 @@ export const messages = {
       (key.type === ConversationType.Single && act.robots.get(key.target)) ||
       (key.type === ConversationType.ChatRoom && act.doors.get(key.target)?.hears)
     if (hears) afterCommit(() => void hears(me, content))
-    return post(act, { from: me, conversation: key, payload: content, key: act.key, to: receivers })
+    const sent = post(act, { from: me, conversation: key, payload: content, key: act.key, to: receivers })
+    if (!to.length) keepCommand(act, { ...sent, v: sent.uid, key: 0, conversation: key, from: me, content })
+    return sent
   }),
 
   /** Puts a notice in the place of a message. What it said goes to its sender alone. */

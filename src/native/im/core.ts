@@ -285,7 +285,7 @@ export class Core implements CallLine {
     this.events.emit('connected', undefined)
     this.questions.startOver()
     if (newest !== undefined) {
-      this.emitAll(news)
+      this.emitAll({ ...news, passed: state.passed })
       if (state.all || changedOtherwise(news)) this.raise('onSettingUpdate')
     }
     this.line.settle()
@@ -293,8 +293,10 @@ export class Core implements CallLine {
   }
 
   private takeNews({ newest, passed, online, read, elsewhere, done, ...rows }: News) {
+    // A state that came over two lines has told of some already.
+    const unheard = passed?.filter(({ v }) => !v || v > this.newest!)
     this.newest = newest
-    this.emitAll({ ...this.copy.take(rows), passed, online, read, elsewhere })
+    this.emitAll({ ...this.copy.take(rows), passed: unheard, online, read, elsewhere })
     for (const answer of done ?? []) if (!this.sender.settle(answer)) this.questions.settle(answer)
     // Drafts may go out from now on.
     if (rows.settings) this.sender.goOn()

@@ -49,6 +49,7 @@ export function messages(core: Core, views: Views) {
     if (changed.length || deleted.length) core.raise('onSettingUpdate')
   })
   core.on('passed', (rows) => {
+    if (!rows.length) return
     core.raise(
       'onReceiveMessage',
       rows.map((row) => ({ ...views.message(row), messageId: 0 })),

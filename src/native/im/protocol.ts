@@ -76,6 +76,8 @@ export interface StateLists extends Rows {
   joined: ConversationKey[]
   /** older messages that were changed or deleted since the phone was here last */
   changed: (MessageRow | DeletedRow)[]
+  /** what was said meanwhile in the meeting that the user is in */
+  passed?: MessageRow[]
 }
 
 /**
