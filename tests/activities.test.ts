@@ -134,14 +134,13 @@ it('the list shows only what is near enough, and on the chosen day', async ({ li
 
   await tap(lin, '重置')
   await tap(lin, '日期')
-  const day = new Date(Date.now() + 3 * 86_400_000)
-  const name = `${day.getMonth() + 1}月${day.getDate()}日`
-  await lin
-    .locator('.van-calendar__month')
-    .nth(Number(day.getMonth() !== new Date().getMonth()))
-    .getByText(String(day.getDate()), { exact: true })
-    .click()
-  await top(lin).getByRole('button', { name, exact: true }).waitFor()
-  await expect.poll(async () => (await shown(/(\d+月\d+日) 周/)).every((text) => text === name)).toBe(true)
-  expect(await rows.count()).toBeGreaterThan(0)
+  const dayIn = (days: number) => {
+    const date = new Date(Date.now() + days * 86_400_000)
+    return `${date.getMonth() + 1}月${date.getDate()}日`
+  }
+  const name = dayIn(3)
+  await lin.getByRole('button', { name: dayIn(10), exact: true }).press('ArrowUp')
+  await lin.keyboard.press('Enter')
+  await top(lin).getByText(name, { exact: true }).waitFor()
+  await expect.poll(async () => [...new Set(await shown(/(\d+月\d+日) 周/))]).toEqual([name])
 })
