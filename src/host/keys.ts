@@ -25,7 +25,7 @@ function stayInside(event: KeyboardEvent) {
   if (event.key !== 'Tab' || event.defaultPrevented || !over) return
   event.preventDefault()
   const all = [...over.querySelectorAll<HTMLElement>(REACHABLE)].filter(
-    (one) => one.checkVisibility() && !one.closest('[inert]'),
+    (one) => one.checkVisibility() && !one.closest('[inert], [aria-hidden=true]'),
   )
   const now = all.indexOf(document.activeElement as HTMLElement)
   const way = event.shiftKey ? -1 : 1

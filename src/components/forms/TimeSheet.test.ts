@@ -6,7 +6,7 @@ import TimeSheet from './TimeSheet.vue'
 
 afterEach(() => void vi.useRealTimers())
 
-test('takes the hour that a wheel is still turning to', async () => {
+test('takes the hour that a wheel is still turning to, and the minute to which keys have turned one', async () => {
   vi.useFakeTimers({ now: timeOf('2025-06-01 09:00:00'), toFake: ['Date'] })
   const isOpen = ref(false)
   const pick = vi.fn()
@@ -23,6 +23,9 @@ test('takes the hour that a wheel is still turning to', async () => {
   await hours.trigger('touchstart', finger(200))
   await hours.trigger('touchmove', finger(100))
   await hours.trigger('touchend')
+  const minute = phone.screen.findAll('[aria-selected=true]').at(-1)!
+  expect(minute.text()).toBe('30分')
+  await minute.trigger('keydown', { key: 'ArrowDown' })
   await phone.tap('确定')
-  expect(pick.mock.calls).toEqual([[expect.stringMatching(/^2025-06-02 (?!08)\d\d:30:00$/)]])
+  expect(pick.mock.calls).toEqual([[expect.stringMatching(/^2025-06-02 (?!08)\d\d:31:00$/)]])
 })
