@@ -38,6 +38,9 @@ test('goes by the server’s clock, as each frame tells it, also after the phone
   // A frame takes a moment to arrive.
   hear(started + 179_950)
   expect(core.now()).toBe(started + 180_000)
+  // What is written now was written after that.
+  hear(started + 180_800)
+  expect(core.now()).toBe(started + 180_800)
   vi.setSystemTime(started - 3_600_000)
   hear(started + 181_000)
   expect(core.now()).toBe(started + 181_000)
@@ -50,13 +53,17 @@ test.each([
 ])('what was written without a line by a clock that is %s is not dated so', async (_, wrong, then) => {
   const HOUR = 3_600_000
   const { core, tell } = await startedPhone()
-  vi.setSystemTime(started + wrong * HOUR)
-  core.write('sendMessage', { type: 0, target: 'an', line: 0 }, { type: 1 }, [])
-  vi.setSystemTime(started + then * HOUR)
-  core.connect('', 'lin', 'token')
   const kinds =
     'users friends requests blocks settings groups members channels conversations messages joined changed'
   const lists = Object.fromEntries(kinds.split(' ').map((kind) => [kind, []]))
-  tell({ t: 'state', id: '', now: started, all: true, newest: 1, data: 'd', ...lists })
-  expect(core.sender.outbox.all()).toMatchObject([{ at: started }])
+  for (const at of [started, started + HOUR]) {
+    vi.setSystemTime(at + wrong * HOUR)
+    core.write('sendMessage', { type: 0, target: 'an', line: 0 }, { type: 1 }, [])
+    vi.setSystemTime(at + then * HOUR)
+    core.connect('', 'lin', 'token')
+    tell({ t: 'state', id: '', now: at, all: true, newest: 1, data: 'd', ...lists })
+    expect(core.sender.outbox.all().at(-1)).toMatchObject({ at })
+    vi.setSystemTime(at)
+    tell({ t: 'ping', now: at, newest: 1 })
+  }
 })

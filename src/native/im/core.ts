@@ -57,6 +57,8 @@ export class Core implements CallLine {
   status: number = Status.Unconnected
   /** the server's clock minus the phone's */
   delta = 0
+  /** the server's time when it was heard last */
+  private heardAt = 0
   readonly copy = new Copy()
   readonly clientId: string
   readonly sender: Sender
@@ -114,9 +116,9 @@ export class Core implements CallLine {
     transport.onReturn(() => this.line.hurry())
   }
 
-  /** the server's time */
+  /** The server's time: never before it was heard last, also when the phone's clock is set back. */
   now() {
-    return Date.now() + this.delta
+    return Math.max(this.heardAt, Date.now() + this.delta)
   }
 
   /** For the user who is connected already, a lost connection is tried at once. */
@@ -263,7 +265,9 @@ export class Core implements CallLine {
 
   /** A small difference is the way that the frame took. */
   private setClock(now: number) {
-    if (Math.abs(now - this.now()) > MAX_WAY) this.delta = now - Date.now()
+    this.heardAt = now
+    const delta = now - Date.now()
+    if (Math.abs(delta - this.delta) > MAX_WAY) this.delta = delta
   }
 
   private takeState(state: State) {
@@ -276,7 +280,7 @@ export class Core implements CallLine {
       news.messages!.arrived = []
       news.requests?.splice(0)
     }
-    if (isAnew) this.sender.outbox.date(this.delta, this.now())
+    this.sender.outbox.date(this.delta, this.now())
     this.isAnew = false
     this.newest = state.newest
     this.data = state.data
