@@ -54,6 +54,17 @@ test('what is written anew after a lost answer takes the place of the first try'
   vi.restoreAllMocks()
 })
 
+test('a remark that is put back after a lost answer is saved, though the phone knows of no other one', async () => {
+  const { im, phone } = await open()
+  vi.spyOn(cvk, 'setFriendAlias').mockImplementationOnce(async (_id, _alias, _done, failed) => failed!(1))
+  for (const alias of ['老叶', '叶老师']) {
+    await phone.top().get('[placeholder="请输入备注名"]').setValue(alias)
+    await phone.tap('完成')
+  }
+  expect(im.called('setFriendAlias')).toEqual([['ye', '叶老师']])
+  vi.restoreAllMocks()
+})
+
 test('stays with what isn’t saved when the friend has closed the account meanwhile', async () => {
   const { phone } = await open()
   await phone.top().get('textarea').setValue('欠我 3000 元')
