@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import TextEditor from '@/components/forms/TextEditor.vue'
 import { cvk, EventType } from '@/cvk'
+import { topPage } from '@/host/pages'
 import { installImDouble } from '@/native/im/testDouble'
 import { openInPhone } from '../openInPhone'
 import GroupAnnouncementEdit from './GroupAnnouncementEdit.vue'
@@ -44,6 +45,8 @@ test('who puts the old text back after a lost answer has it saved', async () => 
   const editor = await vi.waitFor(() => phone.screen.getComponent(TextEditor))
   for (const text of ['八点见', '七点见']) {
     editor.vm.$emit('update:modelValue', text)
+    await phone.settled()
+    expect(topPage()!.isUnsaved).toBe(true)
     await phone.tap('完成')
     cvk.eventEmitter.emit(EventType.GroupInfosUpdate, [])
   }

@@ -187,6 +187,7 @@ test('who puts the old account back after a lost answer has it saved', async () 
   })
   for (const alipayAccount of ['wrong@example.com', bound.alipayAccount]) {
     await phone.top().get('[placeholder="请输入支付宝账号"]').setValue(alipayAccount)
+    expect(topPage()!.isUnsaved).toBe(true)
     await phone.top().get('form').trigger('submit')
     await phone.settled()
   }
