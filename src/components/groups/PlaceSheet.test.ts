@@ -2,13 +2,16 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { Picker } from 'vant'
 import { expect, test, vi } from 'vitest'
 import { appServerApi } from '@/api'
+import { NoAnswer } from '@/base/errors'
 import PlaceSheet from './PlaceSheet.vue'
 import { anyPlace, Scope } from './searchPlace'
 
+const distances = [{ id: 1, value: 1, valueStr: '1km', sort: 1 }]
+
 test('a district counts no more in another city', async () => {
-  vi.spyOn(appServerApi, 'getFilterOptions').mockImplementation(async (longitude) => {
+  const ask = vi.spyOn(appServerApi, 'getFilterOptions').mockImplementation(async (longitude) => {
     const name = longitude === 116 ? '朝阳区' : '黄浦区'
-    return { code: 200, msg: '', data: { distances: [], districts: [{ name, code: name }] } }
+    return { code: 200, msg: '', data: { distances, districts: [{ name, code: name }] } }
   })
   const sheet = mount(PlaceSheet, {
     props: { open: true, spot: { longitude: 116, latitude: 40 } },
@@ -21,7 +24,10 @@ test('a district counts no more in another city', async () => {
   await sheet.setProps({ spot: { longitude: 116, latitude: 39 } })
   await flushPromises()
   expect(sheet.emitted('pick')).toHaveLength(1)
-  await sheet.setProps({ spot: { longitude: 121, latitude: 31 } })
+  // The first answer gets lost.
+  ask.mockRejectedValueOnce(new NoAnswer())
+  await sheet.setProps({ open: false, spot: { longitude: 121, latitude: 31 } })
+  await sheet.setProps({ open: true })
   await flushPromises()
   expect(sheet.emitted('pick')!.slice(1)).toEqual([[anyPlace(), '']])
 })
