@@ -29,6 +29,8 @@ test('no page hears of the keys that end a word in an input method', () => {
 test.each([
   ['9。9', '9.9'],
   ['９．９', '9.9'],
+  ['￥ 1，200,000.50', '1200000.50'],
+  ['1,5', '1,5'],
 ])('an amount that is typed as %s is %s', (typed, amount) => {
   const field = fieldOf('<input inputmode="decimal">')
   field.value = typed

@@ -35,11 +35,14 @@ function leaveToInputMethod(event: KeyboardEvent) {
   else if (event.isComposing) target.dispatchEvent(new Event('change'))
 }
 
+/** What a pasted amount has beside its digits: "¥1,200". */
+const AROUND = /¥\s*|,(?=\d{3}(?!\d))/g
+
 /** The phone's own keys for numbers have digits and a point. One that writes Chinese has "。" or "９" in their place. */
 function writeNumber({ target, isComposing }: Event & { isComposing?: boolean }) {
   const field = target as HTMLInputElement
   if (!['decimal', 'numeric', 'tel'].includes(field.inputMode) || isComposing) return
-  const number = field.value.normalize('NFKC').replace('。', '.')
+  const number = field.value.normalize('NFKC').replace('。', '.').replace(AROUND, '')
   if (number === field.value) return
   const place = field.selectionEnd
   field.value = number
