@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { goBack, openPage } from '@/host'
+import { shell } from '@/host/pages'
 import type { Person } from '@/store'
 import { contactState } from '@/store/state'
 import { openInPhone } from '../openInPhone'
@@ -22,10 +23,13 @@ it('still shows what it has found after another search above it', async () => {
     return found()
   }
   expect(await find('顾')).toEqual(['顾南'])
-  await openPage('/pages/search/SearchPortalPage')
-  await phone.settled()
-  expect(await find('苏')).toEqual(['苏禾'])
-  goBack()
-  await phone.settled()
-  await expect.poll(found).toEqual(['顾南'])
+  for (const name of ['苏禾', '顾南']) {
+    await openPage('/pages/search/SearchPortalPage')
+    await phone.settled()
+    expect(await find(name[0]!)).toEqual([name])
+    goBack()
+    await expect.poll(() => shell.leaving).toBeUndefined()
+    await phone.settled()
+    expect(found()).toEqual(['顾南'])
+  }
 })
