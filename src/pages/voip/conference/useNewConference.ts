@@ -36,7 +36,7 @@ export function useNewConference(isOrdered: boolean) {
   const actionEnable = computed(() => {
     const { title, startTime, enablePassword, password } = form
     const isTimed = !isOrdered || (startTime && endTime.value > startTime && !isPast(startTime))
-    return !!title.trim() && !!isTimed && !isPast(endTime.value) && (!enablePassword || !!password)
+    return !!title.trim() && !!isTimed && !isPast(endTime.value) && (!enablePassword || !!password.trim())
   })
 
   return {
