@@ -1,7 +1,7 @@
-import { reactive } from 'vue'
+import { reactive, ref } from 'vue'
 import type { OwnProfile } from '@/api'
+import { useChanges } from '@/components/forms/useChanges'
 import { useSubmit } from '@/components/forms/useSubmit'
-import { useUnsaved } from '@/components/forms/useUnsaved'
 import { toast, useLeave } from '@/host'
 import { userStore } from '@/store'
 import { saveProfile } from './saveProfile'
@@ -25,14 +25,11 @@ export function useFieldEditor(
   { clean = (text) => text, check, saved = '保存成功' }: Options = {},
 ) {
   const leave = useLeave()
+  const text = ref('')
+  const changes = useChanges(() => ({ [field]: clean(text.value) }))
   const editor = reactive({
-    text: '',
-    before: '',
-    /** It may have arrived though no answer did: then the text of before is a change as well. */
-    isTried: false,
-    get isChanged(): boolean {
-      return editor.isTried || editor.text !== editor.before
-    },
+    text,
+    isChanged: changes.areMade,
     state: 'loading' as 'loading' | 'failed' | 'ready',
 
     async load() {
@@ -41,11 +38,9 @@ export function useFieldEditor(
     },
 
     async save() {
-      const text = clean(editor.text)
-      const problem = check?.(text)
+      const problem = check?.(clean(text.value))
       if (problem) return toast(problem)
-      if (text === editor.before && !editor.isTried) return leave()
-      if (await submit(text)) leave()
+      if (!changes.areMade() || (await submit())) leave()
     },
   })
 
@@ -54,14 +49,14 @@ export function useFieldEditor(
       editor.state = 'failed'
       return toast('获取用户信息失败')
     }
-    editor.before = editor.text = profile[field] ?? ''
+    text.value = profile[field] ?? ''
+    changes.begin()
     editor.state = 'ready'
   }
 
   const { submit } = useSubmit(
-    async (text: string) => {
-      editor.isTried = true
-      await saveProfile({ [field]: text })
+    async () => {
+      await saveProfile(changes.take())
       toast(saved, { icon: 'success' })
     },
     { loading: '保存中...' },
@@ -70,7 +65,6 @@ export function useFieldEditor(
   const known = userStore.state.userInfo
   if (known) begin(known)
   else void editor.load()
-  useUnsaved(() => editor.isChanged)
   return editor
 }
 
