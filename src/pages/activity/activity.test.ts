@@ -4,7 +4,7 @@ import { timeOf, timeText } from '@/components/timeAgo'
 import { dayText, textsOf, withStart } from './activityTimes'
 import { getCostTypeText } from './costTypes'
 import { closedText, joinState } from './joinState'
-import { changesIn } from './publish/form'
+import { changedIn } from './publish/form'
 
 beforeAll(() => void vi.useFakeTimers({ now: timeOf('2025-06-01 09:00:00') }))
 afterAll(() => void vi.useRealTimers())
@@ -74,10 +74,9 @@ it('goes by the instants of an activity that was written in another zone', () =>
 })
 
 it('changes a place as a whole', () => {
-  const here = { meetingAddress: '南门', meetingLongitude: 116.1, meetingLatitude: 39.9, title: '散步' }
-  const there = { ...here, meetingAddress: '北门', meetingLatitude: 39.95 }
-  const { title: _, ...moved } = there
-  expect(changesIn(here as ActivityPlan, there as ActivityPlan)).toEqual(moved)
+  const place = { meetingAddress: '北门', meetingLongitude: 116.1, meetingLatitude: 39.95 }
+  const plan = { ...place, title: '散步' } as ActivityPlan
+  expect(changedIn(plan, ['meetingAddress', 'meetingLatitude'])).toEqual(place)
 })
 
 it('changes all times together, so that none is left of another plan', () => {
@@ -87,7 +86,5 @@ it('changes all times together, so that none is left of another plan', () => {
     endTime: '2025-06-15 12:00:00',
     registrationDeadline: '2025-06-15 06:00:00',
   }
-  const began = { ...times, title: '散步' } as ActivityPlan
-  const longer = { ...times, endTime: '2025-06-15 13:00:00' }
-  expect(changesIn(began, { ...began, ...longer })).toEqual(longer)
+  expect(changedIn({ ...times, title: '散步' } as ActivityPlan, ['endTime'])).toEqual(times)
 })

@@ -1,5 +1,4 @@
 import type { ActivityInstants, ActivityPlan, ActivityRecord } from '@/api'
-import { changedFields } from '@/components/forms/changedFields'
 import { textsOf } from '../activityTimes'
 
 /** As it is typed; pictures and film are beside it. */
@@ -54,13 +53,8 @@ export function planOf(form: Form, { images, video }: Media): ActivityPlan {
 /** What makes sense only together: a place with its position, and all times. */
 const wholes = [/^meeting/, /^activity/, /Time$|^isLongTerm$|^registrationDeadline$/]
 
-/** What the user has changed since they began, or tried to. */
-export function changesIn(
-  began: ActivityPlan,
-  plan: ActivityPlan,
-  tried?: Set<string>,
-): Partial<ActivityPlan> {
-  const names = Object.keys(changedFields(began, plan, tried))
+/** What is to be sent when the user has changed the fields of these names. */
+export function changedIn(plan: ActivityPlan, names: string[]): Partial<ActivityPlan> {
   const changed = wholes.filter((whole) => names.some((name) => whole.test(name)))
   const isChanged = (name: string) => names.includes(name) || changed.some((whole) => whole.test(name))
   return Object.fromEntries(Object.entries(plan).filter(([name]) => isChanged(name)))
