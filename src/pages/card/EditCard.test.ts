@@ -1,7 +1,7 @@
 import { expect, it, test, vi } from 'vitest'
 import type { BusinessCard, SentCard } from '@/api'
 import { cardsApi } from '@/api/cards'
-import { AppError } from '@/base/errors'
+import { AppError, NoAnswer } from '@/base/errors'
 import { blankCard } from '@/components/cards/openCard'
 import { openInPhone } from '../openInPhone'
 import { draftOf, keepDraft } from './edit/cardDrafts'
@@ -59,6 +59,27 @@ test.each([
     phone: '2',
     platformIndex: { douyin: '抖音号', weibo: '微博号' },
   })
+})
+
+test('what is put back after a lost answer is saved, also from a draft', async () => {
+  let saved = { ...blankCard(), id: '9', name: '林晓', roleId: 1, introduction: '看云的人' }
+  vi.spyOn(cardsApi, 'getCardDetail').mockImplementation(async () => ({ code: 200, msg: '', data: saved }))
+  const modify = vi.spyOn(cardsApi, 'modifyCard').mockImplementation(async (card: SentCard) => {
+    saved = { ...saved, ...card } as typeof saved
+  })
+  let phone = await openInPhone(EditCard, { id: '9' })
+  await phone.top().get('textarea').setValue('慢慢来')
+  modify.mockImplementationOnce(async ({ introduction }) => {
+    saved = { ...saved, introduction }
+    throw new NoAnswer()
+  })
+  await phone.tap('保存')
+  await phone.top().get('textarea').setValue('看云的人')
+  await phone.tap('返回')
+  await phone.tap('保留')
+  phone = await openInPhone(EditCard, { id: '9' })
+  await phone.tap('保存')
+  expect(saved.introduction).toBe('看云的人')
 })
 
 test('a card that was deleted on another phone is saved as a new one', async () => {

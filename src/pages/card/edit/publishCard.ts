@@ -4,36 +4,29 @@ import { AppError } from '@/base/errors'
 import { isGone } from '@/base/isGone'
 import { logAt } from '@/base/log'
 import { fieldOf, linesOf, mediaAt } from '@/components/cards/cardLines'
-import { changedFields } from '@/components/forms/changedFields'
+import { takeChanges } from '@/components/forms/useChanges'
 import { uploadMedia } from '@/components/posts/uploadMedia'
 
 /**
  * Sends a card with all its files, or fails with the card as it was; a second try sends only what isn't there yet.
- * `began`: what the user began with; `tried`: what they have tried to change. A card that was deleted meanwhile becomes
- * a new one.
+ * `known`: what the server has of it. A card that was deleted meanwhile becomes a new one.
  */
-export async function publishCard(
-  card: BusinessCard,
-  began: BusinessCard,
-  groupId: string,
-  tried: Set<string>,
-) {
+export async function publishCard(card: BusinessCard, known: BusinessCard, groupId: string) {
   const sent = await uploaded(card)
-  if (card.id && (await change(card.id, await uploaded(began), sent, tried))) return
+  if (card.id && (await change(card, known))) return
   if (groupId) await cardsApi.publishCardIntoGroup({ gid: groupId, userCard: sent })
   else await cardsApi.saveCard(sent)
 }
 
 /** False for one that is gone. */
-async function change(id: string, began: SentCard, sent: SentCard, tried: Set<string>) {
-  const known = await cardsApi.getCardDetail(id).catch((error) => {
+async function change({ id, platformIndex, ...card }: BusinessCard, known: BusinessCard) {
+  const newest = await cardsApi.getCardDetail(id).catch((error) => {
     if (!isGone(error)) throw error
   })
-  if (!known) return false
-  const newest = await uploaded(known.data)
-  const links = changedFields(began.platformIndex, sent.platformIndex, tried)
-  const platformIndex = Object.assign({}, newest.platformIndex, links)
-  await cardsApi.modifyCard({ ...newest, ...changedFields(began, sent, tried), platformIndex, id })
+  if (!newest) return false
+  const links = Object.assign({}, newest.data.platformIndex, takeChanges(known.platformIndex, platformIndex))
+  const changed = { ...newest.data, ...takeChanges(known, card), platformIndex: links }
+  await cardsApi.modifyCard({ ...(await uploaded(changed)), id })
   return true
 }
 
