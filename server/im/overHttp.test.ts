@@ -256,6 +256,22 @@ test('what another phone sets later holds on this one too, and what it set befor
   expect(notes()).toEqual(['晚上', '晚上'])
 })
 
+test('a list to which two phones add has both, also without the IM module', async () => {
+  const app = await testApp([imOverHttp], 'me')
+  const there = (names: string[]) => app.ctx.im.act('me').setUserSetting('groups', '', JSON.stringify(names))
+  there(['家人'])
+  const phone = await phoneOf(app)
+  const names = () => JSON.parse(phone.getUserSetting('groups', ''))
+  await phone.setUserSetting('groups', '', '["家人","同学"]')
+  await phone.setUserSetting('groups', '', '["家人","同学","邻居"]')
+  there(['家人', '同事'])
+  await vi.advanceTimersByTimeAsync(3000)
+  await vi.waitFor(() => expect(names()).toEqual(['家人', '同事', '同学', '邻居']))
+  there(['同事'])
+  await vi.advanceTimersByTimeAsync(3000)
+  await vi.waitFor(() => expect(names()).toEqual(['同事', '同学', '邻居']))
+})
+
 test('what was set without the IM module reaches the server once the phone has it, and ends with the account', async () => {
   const { im, state } = testServer('me')
   const phones = await testPhones(im)

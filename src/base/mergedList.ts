@@ -4,3 +4,19 @@ export function mergedList<Item>(is: Item[], was: Item[], wanted: Item[]): Item[
   const added = wanted.filter((item) => !was.includes(item) && !is.includes(item))
   return [...is.filter((item) => !was.includes(item) || wanted.includes(item)), ...added]
 }
+
+/** The same for lists that texts hold as JSON; undefined when one of them is none. */
+export function mergedLists(...texts: [is: string, was: string, wanted: string]): string | undefined {
+  const [is, was, wanted] = texts.map(listIn)
+  // Lists and mere texts begin with nothing.
+  return texts.some(Boolean) && is && was && wanted ? JSON.stringify(mergedList(is, was, wanted)) : undefined
+}
+
+function listIn(text: string): unknown[] | undefined {
+  try {
+    const list = JSON.parse(text || '[]')
+    return Array.isArray(list) ? list : undefined
+  } catch {
+    return undefined
+  }
+}

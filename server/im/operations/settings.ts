@@ -1,4 +1,4 @@
-import { mergedList } from '../../../src/base/mergedList'
+import { mergedLists } from '../../../src/base/mergedList'
 import { SettingScope } from '../../../src/native/im/protocol'
 import { flag, text, upTo } from '../../base/checks'
 import { first, run } from '../../base/sql'
@@ -9,23 +9,9 @@ import { settingRows } from '../peopleRows'
 const set = operation([upTo(40), upTo(200), upTo(20_000), before], (act, scope, key, value, known) => {
   const sql = 'SELECT value FROM setting WHERE userId = ? AND scope = ? AND key = ?'
   const present = first<{ value: string }>(act.db, sql, act.me, scope, key)?.value ?? ''
-  write(act, act.me, scope, key, known === undefined ? value : merged(present, known, value))
+  const merged = known === undefined ? undefined : mergedLists(present, known, value)
+  write(act, act.me, scope, key, merged ?? value)
 })
-
-function merged(present: string, before: string, after: string) {
-  const [is, was, wanted] = [present, before, after].map(listIn)
-  return is && was && wanted ? JSON.stringify(mergedList(is, was, wanted)) : after
-}
-
-/** Undefined for a value that isn't a list. */
-function listIn(value: string): unknown[] | undefined {
-  try {
-    const list = JSON.parse(value || '[]')
-    return Array.isArray(list) ? list : undefined
-  } catch {
-    return undefined
-  }
-}
 
 export const settings = {
   /** `before` is the value from which the given one was made. */

@@ -113,6 +113,7 @@ export function messagePoller(socket: PhoneSocket, userId: string) {
     if (all && newest !== since) tellState(state)
     if (done) underWay.delete(done.key)
     const elsewhere = changedOtherwise(state, messages)
+    if (state.settings.length) rows.settings = settings.over(state.settings, newest)
     const news = all ? {} : { ...rows, messages: [...messages, ...changed], elsewhere }
     const answers = [...(done ? [done] : []), ...outdated()]
     if (answers.length || newest !== since) tell({ ...news, t: 'news', now: now(), newest, done: answers })
@@ -161,11 +162,11 @@ export function messagePoller(socket: PhoneSocket, userId: string) {
       const { code, value } = await api.getGroupInfos(args[0] as string[])
       return answer({ code }, { groups: value as GroupRow[] })
     }
-    const set = (scope: string, name: string, value: string) =>
-      answer({ code: 0 }, { settings: [settings.set(scope, name, value, newest)] })
+    const set = (scope: string, name: string, value: string, known?: string) =>
+      answer({ code: 0 }, { settings: [settings.set(scope, name, value, newest, known)] })
     if (op === 'setFavGroup') return set(SettingScope.FavouriteGroup, String(args[0]), args[1] ? '1' : '0')
     if (op === 'setUserSetting' && !AT_SERVER.includes(String(args[0]))) {
-      return set(String(args[0]), String(args[1]), String(args[2]))
+      return set(String(args[0]), String(args[1]), String(args[2]), args[3] as string | undefined)
     }
     const field = STAY_HERE[op]
     if (!field) return answer({ code: NOT_HERE })

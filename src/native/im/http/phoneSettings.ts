@@ -1,3 +1,4 @@
+import { mergedLists } from '@/base/mergedList'
 import { type KeyValueStore, platformStore } from '@/base/platformStore'
 import { phoneId } from '@/host/phone'
 import { settingId } from '../copy'
@@ -10,30 +11,47 @@ const STEP = 2 ** -11
 /** Rows were once numbered from here on, and hid whatever was set elsewhere after them. */
 const ONCE = 2 ** 52
 
+interface OwnRow extends SettingRow {
+  /** the server's value from which this one was made */
+  before?: string
+}
+
 /** A user's settings that have no way to the server, and stay on this phone as long as it has no IM module. */
 export function phoneSettings(userId: string, storage: KeyValueStore = platformStore, phone = phoneId()) {
   const place = settingsPlace(phone, userId)
-  const all = (): SettingRow[] => JSON.parse(String(storage.get(place) ?? '[]'))
-  const keep = (rows: SettingRow[]) => storage.set(place, JSON.stringify(rows))
+  const all = (): OwnRow[] => JSON.parse(String(storage.get(place) ?? '[]'))
+  const keep = (rows: OwnRow[]) => storage.set(place, JSON.stringify(rows))
 
   return {
     all,
     forget: () => storage.remove(place),
 
-    /** The server's rows, and over them those that were set here since. `newest`: the server's last number. */
+    /**
+     * The server's rows, and over them those that were set here since. `newest`: the server's last number. What was put
+     * into a list here, or taken out of it, also holds for the list that another phone has made of it since.
+     */
     over(known: SettingRow[], newest: number): SettingRow[] {
-      const own = all().map((row) => (row.v < ONCE ? row : { ...row, v: newest + STEP }))
+      const there = new Map(known.map((row) => [idOf(row), row]))
+      const own = all().map((row) => {
+        const { value, v } = there.get(idOf(row)) ?? { value: '', v: 0 }
+        const merged = v > row.v && row.before !== undefined && mergedLists(value, row.before, row.value)
+        if (merged) return { ...row, value: merged, before: value, v: newest + STEP }
+        return row.v < ONCE ? row : { ...row, v: newest + STEP }
+      })
       keep(own)
-      const numbers = new Map(known.map(({ scope, key, v }) => [settingId(scope, key), v]))
-      return [...known, ...own.filter(({ scope, key, v }) => v > (numbers.get(settingId(scope, key)) ?? 0))]
+      return [...known, ...own.filter((row) => row.v > (there.get(idOf(row))?.v ?? 0))]
     },
 
-    set(scope: string, key: string, value: string, newest: number): SettingRow {
+    set(scope: string, key: string, value: string, newest: number, known?: string): SettingRow {
       const rows = all()
       const last = rows.reduce((v, row) => Math.max(v, row.v), newest)
-      const row = { scope, key, value, v: last + STEP }
-      keep([...rows.filter((one) => settingId(one.scope, one.key) !== settingId(scope, key)), row])
+      const earlier = rows.find((row) => idOf(row) === settingId(scope, key))
+      const before = earlier?.value === known ? earlier?.before : known
+      const row = { scope, key, value, v: last + STEP, before }
+      keep([...rows.filter((one) => one !== earlier), row])
       return row
     },
   }
 }
+
+const idOf = ({ scope, key }: SettingRow) => settingId(scope, key)
