@@ -277,18 +277,19 @@ test('what was set without the IM module reaches the server once the phone has i
   const phones = await testPhones(im)
   const storage = memoryStore()
   const place = 'im-settings:a:me'
-  const keep = (v: number) =>
-    storage.set(
-      place,
-      JSON.stringify(['an', 'bo'].map((key) => ({ scope: 'notes', key, value: '在这里', v }))),
-    )
+  const keep = (v: number) => {
+    const notes = ['an', 'bo'].map((key) => ({ scope: 'notes', key, value: '在这里', v }))
+    const list = { scope: 'notes', key: 'both', value: '["在这里"]', before: '', v }
+    storage.set(place, JSON.stringify([...notes, list]))
+  }
   im.act('me').setUserSetting('notes', 'an', '以前')
   keep(state('me').settings[0]!.v + 0.5)
   im.act('me').setUserSetting('notes', 'bo', '后来')
+  im.act('me').setUserSetting('notes', 'both', '["后来"]')
   const phone = phones.phone('me', { storage })
   await vi.waitFor(() => expect(storage.get(place)).toBeNull())
   const notes = state('me').settings.map(({ key, value }) => [key, value])
-  expect(Object.fromEntries(notes)).toEqual({ an: '在这里', bo: '后来' })
+  expect(Object.fromEntries(notes)).toEqual({ an: '在这里', bo: '后来', both: '["后来","在这里"]' })
 
   keep(0)
   phone.disconnect(true, true)

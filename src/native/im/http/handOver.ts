@@ -7,6 +7,8 @@ import { phoneSettings } from './phoneSettings'
 export async function handOver(core: Core) {
   const { storage, phone } = core.transport
   const own = phoneSettings(core.me, storage, phone)
+  // Another phone may have added to a list since.
+  own.over([...core.copy.settings.values()], core.newest!)
   try {
     for (const { scope, key, value, v } of own.all()) {
       const known = core.copy.settings.get(settingId(scope, key))
