@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { ref } from 'vue'
 import type { Moment } from '@/api'
 import { momentsApi } from '@/api/moments'
+import { change } from '@/api/upToDate'
 import { topPage } from '@/host/pages'
 import { openInPhone } from '@/pages/openInPhone'
 import { moments } from '@/store/moments'
@@ -9,11 +10,25 @@ import { useFeed } from './useFeed'
 
 const post = (id: number) => ({ id, userInfo: {}, comments: { result: [], total: 0 } }) as unknown as Moment
 
-/** A feed of posts with these ids, as far as the server shows them. */
-async function openFeed(idsNow: () => number[]) {
+/** `ROUNDS=300 npx vitest run src/components/moments/useFeed.test.ts` plays for longer. */
+const seeds = Array.from({ length: Number(process.env.ROUNDS ?? 20) }, (_, i) => i + 1)
+
+test.each(seeds)('a feed misses no post, and takes none from under its reader (%i)', async (seed) => {
+  let last = seed
+  const below = (n: number) => (last = (last * 16807) % 2147483647) % n
+  let newest = seed * 10_000
+  let posts: number[] = []
+  let isHidden = false
+  const come = (count: number) => Array.from({ length: count }, () => posts.unshift(++newest))
+  const there = () => posts.filter((id) => !isHidden || id % 2)
+  come(below(90))
+
   const isAtTop = ref(true)
+  /** what stands in the middle of the screen */
+  let inSight = 0
   const ask = async ({ pageSize = 0, before = Infinity }) => {
-    const rest = idsNow().filter((id) => id < before)
+    await Promise.resolve()
+    const rest = there().filter((id) => id < before)
     return { data: { result: rest.slice(0, pageSize).map(post), total: rest.length } }
   }
   let feed!: ReturnType<typeof useFeed>
@@ -22,53 +37,40 @@ async function openFeed(idsNow: () => number[]) {
     return () => null
   }
   const phone = await openInPhone({ setup })
-  return {
-    shown: () => feed.rows.map(({ id }) => id),
-    async comeBack() {
-      topPage()!.run('renew')
-      await phone.settled()
+  const shown = () => feed.rows.map(({ id }) => id)
+  const comeBack = () => topPage()!.run('renew')
+  vi.spyOn(momentsApi, 'publishMoment').mockImplementation(() =>
+    change(async () => {
+      // Nobody hides their own.
+      come(1 + (newest % 2))
+      return post(newest)
+    }),
+  )
+
+  const acts = [
+    () => come(below(5)),
+    () => come(below(50)),
+    () => posts.splice(below(posts.length + 1), 1),
+    () => (isHidden = !isHidden),
+    () => moments.publish({ content: '云', url: [] }).then(() => (inSight = moments.newest!.id)),
+    () => feed.more(),
+    () => feed.more(),
+    comeBack,
+    comeBack,
+    () => {
+      isAtTop.value = !below(3)
+      inSight = shown()[below(shown().length)] ?? 0
     },
-    async scroll(toTop: boolean) {
-      isAtTop.value = toTop
-      await phone.settled()
-    },
-    async readOn() {
-      while (feed.hasMore) await feed.more()
-    },
+  ]
+  for (let i = 0; i < 50; i++) {
+    void acts[below(acts.length)]!()
+    if (below(2)) await phone.settled()
+    if (!there().includes(inSight)) inSight = 0
+    if (inSight && !isAtTop.value) expect(shown()).toContain(inSight)
   }
-}
-
-const down = (from: number) => Array.from({ length: from }, (_, i) => from - i)
-
-test('shows posts that one may see again also below the first page, once nobody reads there', async () => {
-  let isHidden = true
-  const feed = await openFeed(() => down(50).filter((id) => !isHidden || id % 2 === 0))
-  await feed.comeBack()
-  await feed.readOn()
-  expect(feed.shown()).toHaveLength(25)
-  await feed.scroll(false)
-  isHidden = false
-  await feed.comeBack()
-  expect(feed.shown().at(-1)).toBe(2)
-  await feed.scroll(true)
-  await feed.readOn()
-  expect(feed.shown()).toEqual(down(50))
-})
-
-test('what one publishes shows at once, and hides nothing that friends have posted before', async () => {
-  let newest = 30
-  const feed = await openFeed(() => down(newest))
-  await feed.comeBack()
-  await feed.scroll(false)
-  newest = 60
-  await feed.comeBack()
-  for (const id of [61, 62]) {
-    vi.spyOn(momentsApi, 'publishMoment').mockResolvedValue(post((newest = id)))
-    await moments.publish({ content: '云', url: [] })
-  }
-  await feed.scroll(true)
-  expect(feed.shown().slice(0, 3)).toEqual([62, 61, 30])
-  await feed.comeBack()
-  await feed.readOn()
-  expect(feed.shown()).toEqual(down(62))
+  await phone.settled()
+  comeBack()
+  await phone.settled()
+  while (feed.hasMore) await feed.more()
+  expect(shown()).toEqual(there())
 })

@@ -7,7 +7,6 @@ import { appEvents } from '@/host'
 import { moments } from '@/store/moments'
 import { keepFresh } from '../keepFresh'
 import { useEvent } from '../useEvent'
-import { renewed } from './renewed'
 
 const PAGE = 20
 /** So many fill a screen. */
@@ -21,13 +20,6 @@ interface Options {
   has?: (post: Moment) => boolean
   /** Nothing is taken from under somebody who reads on. */
   isAtTop: Readonly<Ref<boolean>>
-}
-
-interface Stretch {
-  ids: number[]
-  isWhole: boolean
-  /** so many follow */
-  rest: number
 }
 
 /**
@@ -47,75 +39,45 @@ export function useFeed({ ask, cache, has = () => true, isAtTop }: Options) {
     hasMore: true,
     turns: 0,
   })
-  /** a first page for which what is shown gives way once nobody reads there */
-  let later: Stretch | undefined
-  /** so many follow what is shown */
-  let rest = 0
-  /** what the user has published since the last first page */
-  let published: number[] = []
 
-  async function load(before?: number) {
-    const pageNo = before ? Math.floor(ids.value.length / PAGE) + 1 : 1
-    const { data } = await upToDate(() => ask({ pageNo, pageSize: PAGE, before }))
-    const posts = data.result ?? []
-    if (!before) cache.write(posts)
-    return { ids: moments.take(posts), isWhole: posts.length < PAGE, rest: data.total - posts.length }
-  }
-
-  function begin(first: Stretch) {
-    later = undefined
-    published = []
-    ids.value = first.ids
-    rest = first.rest
-    status.hasMore = !first.isWhole
-  }
-  watch(isAtTop, (is) => is && later && begin(later))
-
-  async function refresh() {
-    if (!rows.value.length) status.state = 'loading'
+  /** Reads what follows these posts, or all of them anew, as far down as somebody reads. */
+  async function load(above: number[] = []) {
+    const isAwaited = !!above.length || !rows.value.length
+    if (isAwaited) status.state = 'loading'
+    let hasMore = true
     try {
-      const first = await load()
-      const next = renewed(ids.value, first.ids, first.isWhole, published)
-      // Further down, too, posts go and come back, as with a friend: the server counts others then.
-      const isTrue = next && next.length + rest === first.ids.length + first.rest
-      if (first.isWhole || (!isTrue && isAtTop.value)) begin(first)
-      else {
-        if (next) begin({ ids: next, isWhole: !status.hasMore, rest })
-        if (!isTrue) later = first
+      const posts = await upToDate(async () => {
+        const posts: Moment[] = []
+        do {
+          const pageNo = Math.floor((above.length + posts.length) / PAGE) + 1
+          const before = posts.at(-1)?.id ?? above.at(-1)
+          const { data } = await ask({ pageNo, pageSize: PAGE, before })
+          posts.push(...data.result)
+          hasMore = data.result.length === PAGE
+        } while (hasMore && !isAtTop.value && posts.at(-1)!.id > ids.value.at(-1)!)
+        return posts
+      })
+      if (!above.length) cache.write(posts.slice(0, PAGE))
+      const come = moments.take(posts)
+      // What they follow may have been read anew meanwhile.
+      if (!above.length || above === ids.value) {
+        ids.value = [...new Set([...above, ...come])]
+        status.hasMore = hasMore
       }
       status.state = 'ready'
     } catch (error) {
       logAt('warn', __AT__, '动态没有更新:', error)
-      if (rows.value.length) return
-      Object.assign(status, { state: 'failed', problem: errorText(error, '加载失败') })
+      if (isAwaited) Object.assign(status, { state: 'failed', problem: errorText(error, '加载失败') })
     }
   }
-
-  async function loadMore() {
-    status.state = 'loading'
-    const last = ids.value.at(-1)
-    try {
-      const next = await load(last)
-      // The list may have begun anew meanwhile.
-      if (last === ids.value.at(-1)) {
-        const fresh = next.ids.filter((id) => !ids.value.includes(id))
-        ids.value = [...ids.value, ...fresh]
-        rest = next.rest
-        status.hasMore = !next.isWhole && !!fresh.length
-      }
-      status.state = 'ready'
-    } catch (error) {
-      Object.assign(status, { state: 'failed', problem: errorText(error, '加载失败') })
-    }
-  }
+  const refresh = () => load()
+  const more = () => load(ids.value)
 
   keepFresh(refresh)
   watch(
     () => moments.newest,
     (post) => {
       if (!post || !has(post)) return
-      published.push(post.id)
-      later = undefined
       if (!ids.value.includes(post.id)) ids.value = [post.id, ...ids.value]
       status.turns++
     },
@@ -129,7 +91,7 @@ export function useFeed({ ask, cache, has = () => true, isAtTop }: Options) {
     rows,
     key: ({ id }: Moment) => id,
     refresh,
-    more: () => (status.state === 'ready' && status.hasMore ? loadMore() : undefined),
-    retry: () => (rows.value.length ? loadMore() : refresh()),
+    more: () => (status.state === 'ready' && status.hasMore ? more() : undefined),
+    retry: more,
   })
 }
