@@ -116,9 +116,9 @@ test('a list is longer by what has come above it meanwhile, and by no more', asy
 
 test.each([
   ['has it last', 'abcdefn', 'nabcd', 'nabcdef'],
-  ['has newer ones', 'xynabcdef', 'xynabc', 'xynabcdef'],
+  ['has newer ones', 'xynabcdef', 'nxyabc', 'nxyabcdef'],
   ['has it no more', 'abcdef', 'nabcd', 'abcdef'],
-])('one’s own row stays where it was put when the server %s', async (_, order, then, all) => {
+])('one’s own row stays first when the server %s', async (_, order, then, all) => {
   const { asked, list, shown } = setUp()
   const answer = () => {
     const { query, answer } = asked.at(-1)!
@@ -139,14 +139,14 @@ test.each([
   expect(shown()).toBe(all)
 })
 
-test('one’s own row that was there before all others stays before them until it comes', async () => {
+test('one’s own row that was there before all others stays before them', async () => {
   const { asked, list, shown } = setUp()
   list.add({ id: 'n', from: {} }, true)
   await asked[0]!.answer('abc', 5)
   expect(shown()).toBe('nabc')
   void list.reload()
   await asked[1]!.answer('xnabc', 5)
-  expect(shown()).toBe('xnab')
+  expect(shown()).toBe('nxab')
 })
 
 test('one’s own row that stood first on the server goes once somebody has deleted it', async () => {
@@ -192,11 +192,12 @@ test('a list that is longer than an answer can be stays as long as it was, too',
     await answer(from, from + 30)
   }
   void list.reload()
-  for (const from of [0, 60]) {
+  for (const pageNo of [1, 2]) {
     expect(shown()).toBe(rows.slice(0, 120))
-    expect(asked.at(-1)!.query).toMatchObject({ pageNo: 1 + from / 60, pageSize: 60 })
-    await answer(from, from + 60)
+    expect(asked.at(-1)!.query).toMatchObject({ pageNo, pageSize: 100 })
+    await answer((pageNo - 1) * 100, pageNo * 100)
   }
+  expect(shown()).toBe(rows.slice(0, 120))
   void list.more()
   await answer(120, 130)
   expect(shown()).toBe(rows)

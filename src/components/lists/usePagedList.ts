@@ -57,7 +57,7 @@ export function usePagedList<Row extends object, Conditions extends object = obj
     /** Asks again for as much as is shown, so that the user's place stays. */
     reload() {
       asked = conditions()
-      pageNo = 1
+      answered = 0
       isAnew = true
       return load()
     },
@@ -78,7 +78,7 @@ export function usePagedList<Row extends object, Conditions extends object = obj
       const there = list.rows.find((other) => key(other) === key(row))
       if (there) return there
       const added = reactive(row) as Row
-      if (comesLater) own.set(added, list.rows[0])
+      if (comesLater) own = [added, ...own]
       list.rows = [added, ...list.rows]
       if (list.total !== undefined) list.total++
       return row
@@ -87,42 +87,37 @@ export function usePagedList<Row extends object, Conditions extends object = obj
     /** Takes away what is gone. What follows has moved up, into pages that were there already. */
     remove(isGone: (row: Row) => boolean) {
       const left = list.rows.filter((row) => !isGone(row))
-      if (list.total !== undefined) list.total -= list.rows.length - left.length
+      const gone = list.rows.length - left.length
+      if (list.total !== undefined) list.total -= gone
+      answered = Math.max(answered - gone, 0)
       list.rows = left
-      pageNo = Math.min(pageNo, Math.floor(left.length / pageSize) + 1)
     },
   })
 
-  /** what the user has added and the server has further down, with the row that each was put before, if any */
-  const own = new Map<Row, Row | undefined>()
+  /** what the user has added and the server has further down, the newest first */
+  let own: Row[] = []
   /** Later pages ask as the first one did. */
   let asked: Conditions
-  let pageNo: number
-  /** so many have been answered */
-  let pages: number
+  /** so many rows of the server's have been read */
+  let answered: number
   /** The next answer takes the place of what is shown. */
   let isAnew: boolean
   let newest = 0
 
-  /** What is shown may take several answers, and what has come above it since one more. */
-  async function read(): Promise<Page<Row> | Row[] | undefined> {
+  /** The next page; or as much as is shown, and has come above it since, which may take several answers. */
+  async function read() {
     const shown = isAnew ? list.rows.length : 0
-    const parts = Math.ceil(shown / pageSize / Math.floor(MOST / pageSize)) || 1
-    const together = Math.ceil(shown / pageSize / parts) || 1
+    const size = Math.min(Math.ceil(shown / pageSize) * pageSize || pageSize, MOST)
     const result: Row[] = []
-    for (let part = 0; ; part++) {
-      const { data } = await ask({ ...asked, pageNo: pageNo + part, pageSize: pageSize * together })
-      pages = together * (part + 1)
-      if (!data || Array.isArray(data)) return data
+    for (let pageNo = Math.floor(answered / size) + 1; ; pageNo++) {
+      const { data = [] } = await ask({ ...asked, pageNo, pageSize: size })
+      if (Array.isArray(data)) return { result: data, total: data.length, end: Infinity }
       result.push(...data.result)
-      if (!shown) return data
       const come = data.total - (list.total ?? data.total)
       // Above so many more, nobody's place is worth the wait.
-      const wanted = Math.max(pageSize, shown + (come > 0 && come <= MOST ? come : 0))
-      if (pages * pageSize < wanted) continue
-      // The next page brings the rest of the last one.
-      if (result.length > wanted) pages = Math.floor(wanted / pageSize)
-      return { ...data, result: result.slice(0, wanted) }
+      const wanted = shown + (come > 0 && come <= MOST ? come : 0)
+      const end = shown ? Math.max(wanted, pageSize) : pageNo * size
+      if (pageNo * size >= end) return { result: result.slice(0, end), total: data.total, end }
     }
   }
 
@@ -141,35 +136,27 @@ export function usePagedList<Row extends object, Conditions extends object = obj
     }
   }
 
-  function take(data: Page<Row> | Row[] = []) {
-    const isWhole = Array.isArray(data)
-    const { result, total } = isWhole ? { result: data, total: data.length } : data
+  function take({ result, total, end }: Awaited<ReturnType<typeof read>>) {
     // Somebody has deleted a row since: others have moved up, into pages that were there already.
-    if (!isAnew && pageNo > 1 && total < list.total!) return void list.reload()
+    if (!isAnew && total < list.total!) return void list.reload()
     const known = new Map(list.rows.map((row) => [key(row), row]))
     const rows = new Map(isAnew ? [] : known)
-    for (const row of result ?? []) {
+    for (const row of result) {
       const shown = known.get(key(row))
       rows.set(key(row), shown ? Object.assign(shown, row, keeps?.(shown, row)) : (reactive(row) as Row))
     }
     list.total = total
-    list.hasMore = !isWhole && !!result?.length && (pageNo + pages - 1) * pageSize < total
+    list.hasMore = !!result.length && end < total
     list.rows = withOwn([...rows.values()])
     list.state = 'ready'
-    pageNo += pages
+    answered = end
     isAnew = false
   }
 
-  /** What the user has added stays where they have seen it, also when the server has it on a page that is still to come. */
+  /** What the user has added stays first, where they have seen it, also when its page is still to come. */
   function withOwn(rows: Row[]) {
-    for (const [row, next] of own) {
-      const others = rows.filter((other) => other !== row)
-      const isThere = list.rows.includes(row) && (list.hasMore || others.length < rows.length)
-      const place = next ? others.indexOf(next) : rows.indexOf(row)
-      if (isThere) rows = others.toSpliced(Math.max(place, 0), 0, row)
-      else own.delete(row)
-    }
-    return rows
+    own = own.filter((row) => list.rows.includes(row) && (list.hasMore || rows.includes(row)))
+    return [...new Set([...own, ...rows])]
   }
 
   watch(
