@@ -68,15 +68,17 @@ test('what the user has said stays where they have seen it when those before it 
   expect(shown()).toEqual([1, 2, 5, 3, 4])
 })
 
-test('no comment is missed when somebody has deleted another one since the post came', async () => {
-  const ids = Array.from({ length: 51 }, (_, i) => i + 1)
-  moments.take([{ ...post(4), comments: { ...said(...ids.slice(0, 50)), total: 51 } }])
-  const left = ids.filter((id) => id !== 7)
+test('no comment is missed when somebody deletes others while one reads on', async () => {
+  let ids = Array.from({ length: 202 }, (_, i) => i + 1)
+  moments.take([{ ...post(4), comments: { ...said(...ids.slice(0, 50)), total: 202 } }])
   vi.spyOn(momentsApi, 'getMomentComments').mockImplementation(async ({ pageNo = 1, pageSize = 10 }) => ({
     code: 200,
     msg: '',
-    data: { ...said(...left.slice((pageNo - 1) * pageSize, pageNo * pageSize)), total: left.length },
+    data: { ...said(...ids.slice((pageNo - 1) * pageSize, pageNo * pageSize)), total: ids.length },
   }))
-  await moments.loadComments(4)
-  expect(moments.get(4)!.comments.result.at(-1)!.id).toBe(51)
+  for (const gone of [7, 8, 9, 10]) {
+    ids = ids.filter((id) => id !== gone)
+    await moments.loadComments(4)
+  }
+  expect(moments.get(4)!.comments).toEqual({ ...said(...ids), total: ids.length })
 })

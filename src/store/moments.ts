@@ -1,6 +1,7 @@
 import { reactive, shallowReactive, shallowRef } from 'vue'
 import type { Moment, MomentComment, NewMoment } from '@/api'
 import { momentsApi } from '@/api/moments'
+import { readTalk } from '@/api/readTalk'
 import { upToDate } from '@/api/upToDate'
 import { isGone } from '@/base/isGone'
 import { session } from '@/base/session'
@@ -126,18 +127,14 @@ export const moments = {
   },
 
   async loadComments(id: number) {
-    // More than come with a post: where others were deleted since, what followed them has moved up among those.
-    const pageSize = 100
-    const pageNo = Math.floor(known.get(id)!.comments.result.length / pageSize) + 1
-    const { data } = await upToDate(() => momentsApi.getMomentComments({ momentId: id, pageNo, pageSize }))
+    const wanted = known.get(id)!.comments.result.length + 100
+    const { result, total } = await readTalk(momentsApi.getMomentComments, { momentId: id }, wanted)
     const post = known.get(id)
     if (!post) return
     // What the user has said before they came stays where it is.
-    const all = new Map([...post.comments.result, ...data.result].map((comment) => [comment.id, comment]))
-    const result = [...all.values()]
-    // Where nothing new comes, somebody has deleted one that is still shown.
-    const isAll = result.length === post.comments.result.length
-    post.comments = { result, total: isAll ? result.length : data.total }
+    const all = new Map([...post.comments.result, ...result].map((comment) => [comment.id, comment]))
+    // Where that makes too many, some are gone.
+    post.comments = { result: all.size > total ? result : [...all.values()], total }
   },
 
   async removeComment({ id, momentId }: MomentComment) {

@@ -79,26 +79,36 @@ test('a topic that turns out to be gone when one answers it stands there no more
   expect(phone.top().get('textarea').element.value).toBe('写了很久')
 })
 
-test('all replies to an answer can be read, also when somebody has written one meanwhile', async () => {
-  const answer = <T>(data: T) => ({ code: 200, msg: '', data })
-  const said = { simpleUserInfo: person, toUser: null, createdAt: '' }
-  const replies = [...'7654321'].map((id) => ({ ...said, id, content: `第${id}句` }))
-  const comments = { result: replies.slice(1, 6), pageNo: 1, pageSize: 5 }
-  const floor = { ...said, id: '1', content: '', isLiked: false, likeNum: 0, commentNum: 6, comments }
-  vi.spyOn(barsApi, 'getPostsDetail').mockResolvedValue(
-    answer({ ...topic, id: '10', hasLike: false, likeNum: 4, floorNum: 1 }),
-  )
-  vi.spyOn(barsApi, 'getAllFollowUps').mockResolvedValue(answer({ result: [floor], total: 1 }))
-  vi.spyOn(barsApi, 'getCommentsByPage').mockImplementation(async ({ pageNo, pageSize }) =>
-    answer({ result: replies.slice((pageNo - 1) * pageSize, pageNo * pageSize), total: replies.length }),
-  )
-  const phone = await openInPhone(BarDetail, { topicId: '10' })
-  await phone.tap('展开更多回复(4)')
-  await phone.tap('加载更多回复(1)')
-  expect(
-    phone
-      .top()
-      .text()
-      .match(/\d(?=句)|收起/g),
-  ).toEqual([...'7654321', '收起'])
-})
+test.each([
+  ['one', 6, 1],
+  ['some of very many', 150, 50],
+])(
+  'all replies to an answer can be read, %s, also when somebody has written one meanwhile',
+  async (_, count, rest) => {
+    const answer = <T>(data: T) => ({ code: 200, msg: '', data })
+    const said = { simpleUserInfo: person, toUser: null, createdAt: '' }
+    const replies = Array.from({ length: count + 1 }, (_, i) => ({
+      ...said,
+      id: `${i}`,
+      content: `第${i}句`,
+    }))
+    const comments = { result: replies.slice(1, count - rest + 1), pageNo: 1, pageSize: 5 }
+    const floor = { ...said, id: '1', content: '', isLiked: false, likeNum: 0, commentNum: count, comments }
+    vi.spyOn(barsApi, 'getPostsDetail').mockResolvedValue(
+      answer({ ...topic, id: '10', hasLike: false, likeNum: 4, floorNum: 1 }),
+    )
+    vi.spyOn(barsApi, 'getAllFollowUps').mockResolvedValue(answer({ result: [floor], total: 1 }))
+    vi.spyOn(barsApi, 'getCommentsByPage').mockImplementation(async ({ pageNo, pageSize }) =>
+      answer({ result: replies.slice((pageNo - 1) * pageSize, pageNo * pageSize), total: replies.length }),
+    )
+    const phone = await openInPhone(BarDetail, { topicId: '10' })
+    await phone.tap(`展开更多回复(${count - 2})`)
+    await phone.tap(`加载更多回复(${rest})`)
+    expect(
+      phone
+        .top()
+        .text()
+        .match(/\d+(?=句)|收起/g),
+    ).toEqual([...replies.map(({ id }) => id), '收起'])
+  },
+)
