@@ -1,7 +1,7 @@
 import { reactive, shallowReactive, shallowRef } from 'vue'
 import type { Moment, MomentComment, NewMoment } from '@/api'
 import { momentsApi } from '@/api/moments'
-import { readTalk } from '@/api/readTalk'
+import { readTalk, withRest } from '@/api/talk'
 import { upToDate } from '@/api/upToDate'
 import { isGone } from '@/base/isGone'
 import { session } from '@/base/session'
@@ -54,16 +54,10 @@ async function write<Answer>(id: number, send: () => Promise<Answer>): Promise<A
   }
 }
 
-/** The phone may have more of the comments than come with a post, unless some of them are gone. */
-function withRest({ result, total }: Moment['comments'], before: MomentComment[]) {
-  const last = result.length < total ? (result.at(-1)?.id ?? 0) : Infinity
-  const all = [...result, ...before.filter(({ id }) => id > last)]
-  return { result: all.length > total ? result : all, total }
-}
-
 function take(post: Moment): number {
   const shown = known.get(post.id)
-  const comments = withRest(post.comments, shown?.comments.result ?? [])
+  const { result, total } = post.comments
+  const comments = { result: withRest(result, total, shown?.comments.result ?? []), total }
   if (!shown) known.set(post.id, reactive(post))
   else if (JSON.stringify(shown) !== JSON.stringify({ ...post, comments })) {
     Object.assign(shown, post, { comments })

@@ -236,7 +236,7 @@ test.each<[string, change: (list: List) => void, before: number, now: number, pa
 test('a row that is read anew keeps what its reader has fetched of it, as long as there is no more', async () => {
   const newest = { id: 1, count: 3, replies: ['a'] }
   const list = usePagedList(async () => ({ data: [{ ...newest }] }), undefined, {
-    keeps: ({ replies, count }, now) => now.count === count && { replies },
+    keeps: ({ replies, count }, now) => (now.count === count ? { replies } : {}),
   })
   await vi.waitFor(() => expect(list.rows).toHaveLength(1))
   list.rows[0]!.replies = ['a', 'b', 'c']

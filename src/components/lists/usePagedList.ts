@@ -12,7 +12,7 @@ interface Options<Row> {
   /** said when it doesn't come */
   failed?: string
   /** what a row that is read anew keeps, since the user has fetched more of it */
-  keeps?: (shown: Row, row: Row) => Partial<Row> | false
+  keeps?: (shown: Row, row: Row) => Partial<Row>
   /** whether it is read anew when one comes back to it; rows from which one picks stay as they are */
   renews?: () => boolean
 }

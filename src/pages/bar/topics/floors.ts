@@ -1,24 +1,19 @@
 import { nextTick, type Ref, ref } from 'vue'
 import type { Floor, FloorOrder, Topic } from '@/api'
 import { barsApi } from '@/api/bars'
+import { withRest } from '@/api/talk'
 import { usePagedList } from '@/components/lists/usePagedList'
 import { useEvent } from '@/components/useEvent'
 import { cvk } from '@/cvk'
 import { appEvents } from '@/host'
 
-/** The replies that the reader has fetched stay below the new ones, unless some are gone or more have come. */
-function withFetched({ comments, commentNum }: Floor, now: Floor) {
-  const known = new Set(comments.result.map(({ id }) => id))
-  const fresh = now.comments.result.filter(({ id }) => !known.has(id))
-  const result = [...fresh, ...comments.result]
-  return now.commentNum === commentNum + fresh.length && { comments: { ...now.comments, result } }
-}
-
 /** What has been answered to a topic, in an order that the reader chooses. */
 export function useFloors(topicId: string, topic: Ref<Topic | undefined>) {
   const order = ref<FloorOrder>('0')
   const list = usePagedList(barsApi.getAllFollowUps, () => ({ topicId, order: order.value }), {
-    keeps: withFetched,
+    keeps: ({ comments }, now) => ({
+      comments: { ...comments, result: withRest(now.comments.result, now.commentNum, comments.result) },
+    }),
   })
 
   // Blocked on a page above: what they said goes, and the reader's place stays.

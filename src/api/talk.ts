@@ -17,3 +17,10 @@ export const readTalk = <Said, Asked>(
       if (data.result.length < pageSize || result.length >= wanted) return { result, total: data.total }
     }
   })
+
+/** The beginning of a talk as it is now, followed by what has been read on from there, unless some of that is gone. */
+export function withRest<Said extends { id: unknown }>(first: Said[], total: number, read: Said[]): Said[] {
+  const last = read.findLastIndex((said) => first.some(({ id }) => id === said.id))
+  const all = last < 0 ? first : [...first, ...read.slice(last + 1)]
+  return all.length > total ? first : all
+}
