@@ -13,6 +13,9 @@ export interface Envelope<T> {
   data: T
 }
 
+/** Servers answer with no more rows at once. */
+export const MOST_ROWS = 100
+
 export interface Page<T> {
   result: T[]
   total: number

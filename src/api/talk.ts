@@ -1,4 +1,4 @@
-import type { Page } from './core'
+import { MOST_ROWS, type Page } from './core'
 import { upToDate } from './upToDate'
 
 /** So much of what people say below something, from the first on: others may have come or gone since it was read. */
@@ -8,8 +8,7 @@ export const readTalk = <Said, Asked>(
   wanted: number,
 ) =>
   upToDate(async () => {
-    // Servers answer with no more at once.
-    const pageSize = Math.min(wanted, 100)
+    const pageSize = Math.min(wanted, MOST_ROWS)
     const result: Said[] = []
     for (let pageNo = 1; ; pageNo++) {
       const { data } = await ask({ ...asked, pageNo, pageSize })

@@ -39,7 +39,7 @@ function setUp(pageSize = 3) {
   return { asked, kind, list, scope, shown: () => list.rows.map(({ id }) => id).join('') }
 }
 
-test('pages follow one another; a row that moved to the next page stands there once', async () => {
+test('pages follow one another, and are read once more together: rows may have changed places, and none moves now', async () => {
   const { asked, list, shown } = setUp()
   await asked[0]!.answer('abc', 5)
   void list.more()
@@ -51,7 +51,12 @@ test('pages follow one another; a row that moved to the next page stands there o
   await asked[1]!.answer('cde', 6)
   expect([shown(), list.total, list.hasMore]).toEqual(['abcde', 6, false])
   void list.more()
-  expect(asked).toHaveLength(2)
+  expect(asked[2]!.query).toMatchObject({ pageNo: 1, pageSize: 6 })
+  await asked[2]!.answer('eabxcd', 6)
+  expect([shown(), asked.length]).toEqual(['abxcde', 3])
+  void list.reload()
+  await asked[3]!.answer('eabxcd', 6)
+  expect(shown()).toBe('eabxcd')
 })
 
 test('the newest conditions win, and what was asked before counts no more', async () => {
@@ -81,7 +86,7 @@ test('a page that failed takes nothing away and can be asked for again', async (
 
   void list.reload()
   expect(shown()).toBe('abcde')
-  await asked[3]!.answer('f', 1)
+  await asked[4]!.answer('f', 1)
   expect(shown()).toBe('f')
 })
 

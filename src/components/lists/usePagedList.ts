@@ -1,5 +1,6 @@
 import { onScopeDispose, reactive, shallowReactive, watch } from 'vue'
 import type { Page } from '@/api'
+import { MOST_ROWS } from '@/api/core'
 import { upToDate } from '@/api/upToDate'
 import { errorText } from '@/base/errors'
 import { onReturn } from '@/host'
@@ -16,9 +17,6 @@ interface Options<Row> {
   /** whether it is read anew when one comes back to it; rows from which one picks stay as they are */
   renews?: () => boolean
 }
-
-/** Servers answer with no more rows at once. */
-const MOST = 100
 
 /**
  * What the server has to show, page by page; `PagedList` draws it. When the conditions change the list begins anew,
@@ -54,13 +52,8 @@ export function usePagedList<Row extends object, Conditions extends object = obj
       list.turns++
       return list.reload()
     },
-    /** Asks again for as much as is shown, so that the user's place stays. */
-    reload() {
-      asked = conditions()
-      answered = 0
-      isAnew = true
-      return load()
-    },
+    /** Asks again for as much as has been read, so that the user's place stays. */
+    reload: () => readAnew(false),
     more() {
       if (list.state !== 'ready' || !list.hasMore) return
       list.state = 'loading'
@@ -99,23 +92,32 @@ export function usePagedList<Row extends object, Conditions extends object = obj
   /** Later pages ask as the first one did. */
   let asked: Conditions
   /** so many rows of the server's have been read */
-  let answered: number
+  let answered = 0
   /** The next answer takes the place of what is shown. */
   let isAnew: boolean
+  /** Nobody has asked for that answer: no row moves away from who looks at it. */
+  let isQuiet: boolean
   let newest = 0
 
-  /** The next page; or as much as is shown, and has come above it since, which may take several answers. */
+  function readAnew(quietly: boolean) {
+    asked = conditions()
+    isAnew = true
+    isQuiet = quietly
+    return load()
+  }
+
+  /** The next page; or as much as has been read, and has come above it since, which may take several answers. */
   async function read() {
-    const shown = isAnew ? list.rows.length : 0
-    const size = Math.min(Math.ceil(shown / pageSize) * pageSize || pageSize, MOST)
+    const shown = isAnew ? Math.max(answered, list.rows.length) : 0
+    const size = Math.min(Math.ceil(shown / pageSize) * pageSize || pageSize, MOST_ROWS)
     const result: Row[] = []
-    for (let pageNo = Math.floor(answered / size) + 1; ; pageNo++) {
+    for (let pageNo = isAnew ? 1 : Math.floor(answered / size) + 1; ; pageNo++) {
       const { data = [] } = await ask({ ...asked, pageNo, pageSize: size })
-      if (Array.isArray(data)) return { result: data, total: data.length, end: Infinity }
+      if (Array.isArray(data)) return { result: data, total: data.length, end: data.length }
       result.push(...data.result)
       const come = data.total - (list.total ?? data.total)
       // Above so many more, nobody's place is worth the wait.
-      const wanted = shown + (come > 0 && come <= MOST ? come : 0)
+      const wanted = shown + (come > 0 && come <= MOST_ROWS ? come : 0)
       const end = shown ? Math.max(wanted, pageSize) : pageNo * size
       if (pageNo * size >= end) return { result: result.slice(0, end), total: data.total, end }
     }
@@ -138,7 +140,7 @@ export function usePagedList<Row extends object, Conditions extends object = obj
 
   function take({ result, total, end }: Awaited<ReturnType<typeof read>>) {
     // Somebody has deleted a row since: others have moved up, into pages that were there already.
-    if (!isAnew && total < list.total!) return void list.reload()
+    if (!isAnew && total < list.total!) return void readAnew(true)
     const known = new Map(list.rows.map((row) => [key(row), row]))
     const rows = new Map(isAnew ? [] : known)
     for (const row of result) {
@@ -147,10 +149,14 @@ export function usePagedList<Row extends object, Conditions extends object = obj
     }
     list.total = total
     list.hasMore = !!result.length && end < total
-    list.rows = withOwn([...rows.values()])
+    const now = [...rows.values()]
+    list.rows = withOwn(isAnew && isQuiet ? inPlace(list.rows, now) : now)
     list.state = 'ready'
     answered = end
+    // Rows may have changed places between two pages: what was read in parts is read once as a whole.
+    const isInParts = !isAnew
     isAnew = false
+    if (isInParts && !list.hasMore) void readAnew(true)
   }
 
   /** What the user has added stays first, where they have seen it, also when its page is still to come. */
@@ -165,6 +171,7 @@ export function usePagedList<Row extends object, Conditions extends object = obj
       list.rows = []
       list.total = undefined
       list.state = 'loading'
+      answered = 0
       void list.begin()
     },
   )
@@ -173,6 +180,13 @@ export function usePagedList<Row extends object, Conditions extends object = obj
   onConnected(() => list.state === 'failed' && list.retry(), 'post')
   onScopeDispose(() => newest++)
   return list
+}
+
+/** What was shown and is still there keeps its order; what is new follows the row that the server has before it. */
+function inPlace<Row>(shown: Row[], now: Row[]) {
+  const rows = shown.filter((row) => now.includes(row))
+  now.forEach((row, i) => rows.includes(row) || rows.splice(rows.indexOf(now[i - 1]!) + 1, 0, row))
+  return rows
 }
 
 export type PagedList<Row extends object> = ReturnType<typeof usePagedList<Row, object>>

@@ -1,5 +1,6 @@
 import { computed, reactive, type Ref, shallowRef, toRefs, watch } from 'vue'
 import type { Moment, Page } from '@/api'
+import { MOST_ROWS } from '@/api/core'
 import { upToDate } from '@/api/upToDate'
 import { errorText } from '@/base/errors'
 import { logAt } from '@/base/log'
@@ -44,16 +45,18 @@ export function useFeed({ ask, cache, has = () => true, isAtTop }: Options) {
   async function load(above: number[] = []) {
     const isAwaited = !!above.length || !rows.value.length
     if (isAwaited) status.state = 'loading'
+    const shown = above.length || isAtTop.value ? 0 : ids.value.length
+    const pageSize = Math.min(Math.ceil(shown / PAGE) * PAGE || PAGE, MOST_ROWS)
     let hasMore = true
     try {
       const posts = await upToDate(async () => {
         const posts: Moment[] = []
         do {
-          const pageNo = Math.floor((above.length + posts.length) / PAGE) + 1
+          const pageNo = Math.floor((above.length + posts.length) / pageSize) + 1
           const before = posts.at(-1)?.id ?? above.at(-1)
-          const { data } = await ask({ pageNo, pageSize: PAGE, before })
+          const { data } = await ask({ pageNo, pageSize, before })
           posts.push(...data.result)
-          hasMore = data.result.length === PAGE
+          hasMore = data.result.length === pageSize
         } while (hasMore && !isAtTop.value && posts.at(-1)!.id > ids.value.at(-1)!)
         return posts
       })
