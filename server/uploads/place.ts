@@ -2,8 +2,10 @@ import { type FileHandle, open } from 'node:fs/promises'
 import { crc32 } from 'node:zlib'
 import { isModern } from './pixels'
 
-/** So begin the photos and films that cameras write, raw ones last. */
-const picture = /^(\xff\xd8|\x89PNG|RIFF.{4}WEBP|II\*\0|MM\0\*)/s
+/** So begin the notes that cameras write into pictures, and raw photos, which are such notes as a whole. */
+const heads = ['II*\0', 'MM\0*', 'IIU\0', 'IIRO', 'IIRS', 'MMOR']
+/** So begin the photos and films that cameras write. */
+const picture = /^(\xff\xd8|\x89PNG|RIFF.{4}WEBP|FUJIFILMCCD-RAW)/s
 const film = /^.{4}(ftyp|moov|mdat|wide|free|skip)/s
 /** What a camera writes beside its pictures is far smaller. */
 const MOST = 64 * 1024 * 1024
@@ -16,7 +18,7 @@ export async function forgetPlace(path: string) {
     const head = Buffer.alloc(1024)
     await file.read(head, 0, head.length, 0)
     const start = head.toString('latin1')
-    const isPicture = picture.test(start) || isModern(head)
+    const isPicture = picture.test(start) || heads.includes(start.slice(0, 4)) || isModern(head)
     if (!isPicture && !film.test(start)) return
     for (const [from, length] of isPicture ? [[0, size] as const] : await notesOf(file, size)) {
       const data = Buffer.alloc(Math.min(length, MOST))
@@ -65,17 +67,22 @@ function blankPlaces(data: Buffer) {
     if (written) blank(from, written.length, ' ')
   }
 
-  // What cameras write into pictures begins in the same way in all of them, and a raw photo is such notes as a whole.
-  for (const mark of ['II*\0', 'MM\0*']) {
-    for (const start of placesOf(mark, data)) {
-      for (const [from, length] of positionIn(data.subarray(start, start ? start + 0xffff : undefined)))
-        blank(start + from, length)
+  for (const head of heads) {
+    for (const start of placesOf(head, data)) {
+      const notes = data.subarray(start, start ? start + 0xffff : undefined)
+      // Some raw photos have notes of their own for it.
+      const isPlace = data.toString('latin1', Math.max(0, start - 4), start) === 'CMT4'
+      for (const [from, length] of positionIn(notes, isPlace)) blank(start + from, length)
     }
   }
-  // The same as XML: an attribute, or an element.
-  for (const at of placesOf('exif:GPS', data)) {
-    blankWords(at, /^[\w:]+="[^"<]*"/)
-    if (data[at - 1] === 0x3c) blankWords(at - 1, /^<([\w:]+)>[^<]*<\/\1>/)
+  // The same as XML: an attribute, or an element. Drones write it once more, under names of their own.
+  for (const name of [':GPS', ':Gps', ':Latitude', ':Longitude']) {
+    for (const at of placesOf(name, data)) {
+      const [whose] = /[\w-]*$/.exec(data.toString('latin1', Math.max(0, at - 20), at))!
+      const start = at - whose.length
+      blankWords(start, /^[\w:-]+="[^"<]*"/)
+      if (data[start - 1] === 0x3c) blankWords(start - 1, /^<([\w:-]+)>[^<]*<\/\1>/)
+    }
   }
   // A film's own box for it, which becomes an empty one.
   for (const box of ['\xa9xyz', 'loci']) {
@@ -101,15 +108,16 @@ const LONGEST = 1000
 const sizes = [0, 1, 1, 2, 4, 8, 1, 1, 2, 4, 8, 4, 8]
 
 /** Where a camera's notes hold the position: the list of its values, which becomes an empty one, and those beside it. */
-function positionIn(notes: Buffer): [from: number, length: number][] {
+function positionIn(notes: Buffer, isPlace: boolean): [from: number, length: number][] {
   const isLittle = notes[0] === 0x49
   const short = (at: number) => (isLittle ? notes.readUInt16LE(at) : notes.readUInt16BE(at))
   const long = (at: number) => (isLittle ? notes.readUInt32LE(at) : notes.readUInt32BE(at))
   const entries = (list: number) => Array.from({ length: short(list) }, (_, i) => list + 2 + 12 * i)
   try {
-    const pointer = entries(long(4)).find((entry) => short(entry) === POSITION)
-    if (!pointer) return []
-    const list = long(pointer + 8)
+    const first = long(4)
+    const pointer = entries(first).find((entry) => short(entry) === POSITION)
+    if (!pointer && !isPlace) return []
+    const list = pointer ? long(pointer + 8) : first
     const values = entries(list)
     const beside = values.flatMap((entry): [number, number][] => {
       const length = (sizes[short(entry + 2)] ?? 0) * long(entry + 4)

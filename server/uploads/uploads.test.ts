@@ -25,15 +25,15 @@ const u16 = (...numbers: number[]) => numbers.flatMap((n) => [n & 255, n >> 8])
 const u32 = (n: number) => [n >>> 24, (n >>> 16) & 255, (n >>> 8) & 255, n & 255]
 
 /** A camera's notes: which way up the picture is and, unless it is blank, the latitude: 31° 14' 0". */
-function notes(hasPlace: boolean) {
+function notes(hasPlace: boolean, head = 'II*\0') {
   const up = u16(0x112, 3, 1, 0, 6, 0)
-  const whole = bytes('II*\0', u16(8, 0), u16(2), up, u16(0x8825, 4, 1, 0, 38, 0), u16(0, 0))
+  const whole = bytes(head, u16(8, 0), u16(2), up, u16(0x8825, 4, 1, 0, 38, 0), u16(0, 0))
   const place = bytes(u16(1), u16(2, 5, 3, 0, 56, 0), u16(0, 0), u16(31, 0, 1, 0, 14, 0, 1, 0, 0, 0, 1, 0))
   return bytes(whole, hasPlace ? place : Buffer.alloc(place.length), 'more')
 }
 
 const xml = (hasPlace: boolean) => {
-  const place = `exif:GPSLatitude="31,14N" <exif:GPSAltitude>4</exif:GPSAltitude>`
+  const place = `exif:GPSLatitude="31,14N" drone-x:Latitude="+31.23" <exif:GPSAltitude>4</exif:GPSAltitude>`
   return `<x tiff:Make="a" ${hasPlace ? place : place.replace(/[^ ]/g, ' ')}>`
 }
 const pngPart = (kind: string, data: Buffer) => {
@@ -67,7 +67,18 @@ test.each<[name: string, file: (hasPlace: boolean) => Buffer]>([
   ['a.webp', (has) => bytes('RIFF', u32(0), 'WEBPVP8X', u32(0), u32(0), u32(0), 'EXIF', u32(0), notes(has))],
   ['a.heic', (has) => bytes(box('ftyp', 'heic'), box('mdat', 'light', u32(6), 'Exif\0\0', notes(has)))],
   ['a.avif', (has) => bytes(box('ftyp', 'avif'), box('mdat', 'light', u32(0), notes(has)))],
-  ['a.dng', notes],
+  ['a.dng', (has) => notes(has)],
+  ['a.rw2', (has) => notes(has, 'IIU\0')],
+  ['a.orf', (has) => notes(has, 'IIRO')],
+  ['a.raf', (has) => bytes('FUJIFILMCCD-RAW ', [0xff, 0xd8], 'Exif\0\0', notes(has))],
+  [
+    'a.cr3',
+    (has) => {
+      const latitude = bytes(u16(1, 2, 5, 3, 0, 26, 0, 0, 0), u16(31, 0, 1, 0, 14, 0, 1, 0, 0, 0, 1, 0))
+      const place = has ? latitude : Buffer.alloc(latitude.length)
+      return bytes(box('ftyp', 'crx '), box('moov', box('uuid', box('CMT4', 'II*\0', u16(8, 0), place))))
+    },
+  ],
   ['a.mp4', (has) => film(has, false)],
   ['a.mov', (has) => film(has, true)],
 ])('where %s was taken is cut out, and nothing else', async (name, file) => {
