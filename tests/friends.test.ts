@@ -181,7 +181,9 @@ it('reviews somebody with stars and photos, without a name; she reads, likes and
   await top(chen).getByRole('radiogroup', { name: '热情' }).getByRole('radio').nth(3).click()
   await top(chen).getByText('匿名评价').click()
   const photo = { name: 'a.jpg', mimeType: 'image/jpeg', buffer: takenAt('39.90N') }
-  const drawing = { name: 'b.png', mimeType: 'image/png', buffer: readFileSync('public/static/logo.png') }
+  // The album has only a part of it.
+  const part = readFileSync('public/static/logo.png').subarray(0, -2000)
+  const drawing = { name: 'b.png', mimeType: 'image/png', buffer: part }
   await chooseFiles(chen, [photo, drawing], '上传照片', '从相册选择')
   await top(chen).getByRole('button', { name: '查看第 2 张' }).waitFor()
 

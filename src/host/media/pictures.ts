@@ -22,6 +22,24 @@ const tellsOfItself = async (data: Blob) =>
 /** The server takes AVIF and HEIC for photos, which stand in chats alone, whatever they are called. */
 const isModern = async (data: Blob) => (await data.slice(4, 8).text()) === 'ftyp'
 
+/** Of a picture that ends too soon this is what there is of it, as pages show it too. */
+async function opened(data: Blob): Promise<ImageBitmap> {
+  try {
+    return await createImageBitmap(data)
+  } catch {
+    const picture = new Image()
+    picture.src = URL.createObjectURL(data)
+    try {
+      await picture.decode()
+      const canvas = new OffscreenCanvas(picture.naturalWidth, picture.naturalHeight)
+      canvas.getContext('2d')!.drawImage(picture, 0, 0)
+      return canvas.transferToImageBitmap()
+    } finally {
+      URL.revokeObjectURL(picture.src)
+    }
+  }
+}
+
 let lastTurn: Promise<unknown> = Promise.resolve()
 
 /** Drawn, nine photos of a good camera take more than a phone can hold: one waits for the other. */
@@ -38,7 +56,7 @@ export async function shrinkPicture(picture: Blob | string, bounds: Bounds): Pro
 }
 
 async function shrink(data: Blob, { side, bytes = Infinity }: Bounds) {
-  const drawn = await createImageBitmap(data).catch(() => {
+  const drawn = await opened(data).catch(() => {
     throw new AppError(0, '这张图片打不开')
   })
   try {
@@ -68,7 +86,7 @@ export async function sendable(file: Blob): Promise<Blob> {
 }
 
 async function drawnAnew(file: Blob) {
-  const drawn = await createImageBitmap(file)
+  const drawn = await opened(file)
   try {
     return await smallEnough(drawn, Math.max(drawn.width, drawn.height), Infinity)
   } finally {
