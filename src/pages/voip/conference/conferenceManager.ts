@@ -44,8 +44,10 @@ export const conferenceManager = {
   },
 
   applyUnmute(audio: boolean) {
-    meeting[`isApplyingUnmute${kindOf(audio)}`] = true
-    send(audio ? Command.APPLY_UNMUTE_AUDIO : Command.APPLY_UNMUTE_VIDEO, '', false)
+    const isApplying = `isApplyingUnmute${kindOf(audio)}` as const
+    meeting[isApplying] = true
+    const undo = () => (meeting[isApplying] = false)
+    send(audio ? Command.APPLY_UNMUTE_AUDIO : Command.APPLY_UNMUTE_VIDEO, '', false, undo)
     toast('已申请，请等待主持人同意')
   },
 
