@@ -1,4 +1,5 @@
 import type PhotoSwipe from 'photoswipe'
+import { isThere } from './isThere'
 
 /** Plays the films among the viewer's slides; only the one in view runs. */
 export function showFilms(viewer: PhotoSwipe) {
@@ -39,16 +40,16 @@ function filmElement(url: string, poster = '') {
     playsInline: true,
   })
   film.style.cssText = 'width:100%;height:100%;object-fit:contain'
-  film.onerror = async () => {
-    // The browser gives the same reason for one that doesn't come as for one of a kind that it can't play.
-    const answer = await fetch(url).catch(() => undefined)
-    void answer?.body?.cancel()
+  const explain = async () => {
     const words = Object.assign(document.createElement('p'), {
-      textContent: answer?.ok ? '这部手机播放不了这段视频，可以保存后打开' : '视频打不开',
+      textContent: (await isThere(url)) ? '这部手机播放不了这段视频，可以保存后打开' : '视频打不开',
     })
     words.style.cssText = 'display:grid;place-items:center;height:100%;color:#fff'
     frame.replaceChildren(words)
   }
+  film.onerror = explain
+  // Of a kind that it knows in part, a browser plays the sound alone.
+  film.onloadeddata = () => void (film.videoWidth || explain())
   frame.append(film)
   return frame
 }
