@@ -96,7 +96,7 @@ test('a fee that is being confirmed is that of its group alone', async () => {
   expect(flow).toMatchObject({ isOpen: true, isPaying: true, group: { gid: 'other' } })
 })
 
-test('a fee that was raised while the methods were shown is refused, and the new one shown', async () => {
+test('a fee that was raised while the methods were shown is refused, and the new one shown; of a group that has gone, none', async () => {
   const flow = useJoinGroup(joined)
   now({ price: 9.9, duration: 30 })
   await flow.open('g')
@@ -105,5 +105,12 @@ test('a fee that was raised while the methods were shown is refused, and the new
   vi.mocked(appServerApi.joinPayGroup).mockRejectedValue(new AppError(409, '入群费用或有效期已更改'))
   await flow.pay({ method: 'coin' })
   expect(flow).toMatchObject({ isPaying: false, isOpen: true, group: { price: 19.9 } })
+
+  await flow.join(flow.group!)
+  const gone = new AppError(404, '该群不存在或已解散')
+  vi.mocked(appServerApi.joinPayGroup).mockRejectedValue(gone)
+  vi.mocked(appServerApi.getGroupDetail).mockRejectedValue(gone)
+  await flow.pay({ method: 'coin' })
+  expect(flow).toMatchObject({ isPaying: false, isOpen: false })
   expect(joined).not.toHaveBeenCalled()
 })

@@ -44,7 +44,8 @@ export function useJoinGroup(joined?: (group: GroupDetail, hasPaid: boolean) => 
       const { gid, price, duration } = group
       const pay = () => payWith(choice, (how) => appServerApi.joinPayGroup({ gid, price, duration, ...how }))
       const paid = await entering(gid, pay).catch(async (error) => {
-        if (error instanceof AppError && error.errorCode === CHANGED && isShown(group)) {
+        const isChanged = error instanceof AppError && error.errorCode === CHANGED
+        if ((isChanged || isGone(error)) && isShown(group)) {
           flow.isPaying = false
           await read(gid).catch(() => {})
         }
