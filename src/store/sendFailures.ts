@@ -1,5 +1,5 @@
-import { ConversationType, type Message } from '@/cvk'
-import { hasLeft } from './whyClosed'
+import type { Message } from '@/cvk'
+import { whyClosed } from './whyClosed'
 
 const FILE_GONE = 3
 const FILE_REFUSED = 4
@@ -10,8 +10,9 @@ const PICTURE_TOO_LARGE = 9
 const LONG = 20_000
 
 /** Why a message was not sent, for its sender. */
-export function whyNotSent({ conversation: { type, target }, content }: Message, code: number) {
-  if (type === ConversationType.Group && hasLeft(target)) return '你已不在这个群，消息没有发出'
+export function whyNotSent({ conversation, content }: Message, code: number) {
+  const closed = whyClosed(conversation)
+  if (closed) return closed
   if (code === FILE_GONE) return '文件已不在这部手机上，没有发出'
   if (code === FILE_REFUSED) return '文件没有上传成功，请重试'
   if (code === PICTURE_TOO_LARGE) return '图片太大，最多 5000 万像素'
