@@ -2,7 +2,7 @@ import { afterAll, expect, test, vi } from 'vitest'
 import { EndReason, SPEAKERS } from '../../src/native/calls/protocol'
 import { EndCode } from '../../src/native/im/protocol'
 import { all } from '../base/sql'
-import { addMeeting } from './meetings'
+import { addMeeting, forgetMeetings } from './meetings'
 import { Records } from './records'
 import { AWAY, RINGS } from './rooms'
 import { callTown } from './testTown'
@@ -431,8 +431,12 @@ test('who only listens in a led meeting speaks when its host lets them, and not 
   im.act('an').joinChatroom(id)
   await expect.poll(() => an.commands).toEqual(['cy', 'bo'])
 
-  for (const phone of phones) phone.say(id, leave)
-  await expect.poll(() => phones.every((phone) => phone.stands(id) === EndReason.Hangup)).toBe(true)
+  // It ends with its host's account.
+  forgetMeetings(db, 'an')
+  vi.advanceTimersByTime(60_000)
+  await expect
+    .poll(() => phones.map((phone) => phone.stands(id)))
+    .toEqual(Array(3).fill(EndReason.RoomDestroyed))
   await close(...phones)
 })
 

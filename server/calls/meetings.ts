@@ -131,11 +131,15 @@ export function admit(db: Database, id: string, userId: string, pin: string) {
   return { title, owner, isLed: !!audience && !allowSwitchMode }
 }
 
-/** Somebody is inside: a meeting that would be over within two minutes lasts a quarter of an hour longer. */
+/**
+ * Somebody is inside: a meeting that would be over within two minutes lasts a quarter of an hour longer. False for one
+ * that is gone, as with its host's account.
+ */
 export function prolong(db: Database, id: string) {
   const sql =
     'UPDATE meeting SET endTime = max(endTime, ?1) + 900 WHERE conferenceId = ?2 AND endTime < ?1 + 120'
   run(db, sql, Math.ceil(Date.now() / 1000), id)
+  return !!find(db, id)
 }
 
 export function serveMeetings(app: FastifyInstance, db: Database, destroyed: (id: string) => void) {

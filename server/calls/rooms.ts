@@ -130,9 +130,9 @@ export class Rooms {
   private goOn(room: Room) {
     const { id } = room.began
     if (this.isClosed || this.rooms.get(id) !== room) return
+    if (!prolong(this.db, id)) return this.destroy(id)
     const again = guarded('calls: prolonging a meeting', () => this.goOn(room))
     setTimeout(again, LOOK_EVERY).unref()
-    prolong(this.db, id)
   }
 
   place(room: Room, userId: string, inviter: string, given?: Partial<Guest>) {
