@@ -18,3 +18,16 @@ test('what is a button by its role alone is pressed by Enter and Space, once eac
   expect([press('button', 'Enter'), press('input', ' '), press('div', 'a')]).not.toContain(true)
   expect(pressed).toHaveBeenCalledTimes(2)
 })
+
+test('Tab goes round in what lies over the page, past what takes no focus', () => {
+  document.body.innerHTML =
+    '<button id="behind"></button><div aria-modal="true" tabindex="-1"><video></video><button></button><button id="last"></button></div>'
+  const over = document.querySelector<HTMLElement>('div')!
+  over.focus()
+  const tab = (shiftKey = false) => {
+    const where = { key: 'Tab', shiftKey, bubbles: true, cancelable: true }
+    document.activeElement!.dispatchEvent(new KeyboardEvent('keydown', where))
+    return [...over.children].indexOf(document.activeElement!)
+  }
+  expect([tab(), tab(), tab(), tab(true)]).toEqual([1, 2, 1, 2])
+})
