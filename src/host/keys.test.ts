@@ -31,3 +31,22 @@ test('Tab goes round in what lies over the page, past what takes no focus', () =
   }
   expect([tab(), tab(), tab(), tab(true)]).toEqual([1, 2, 1, 2])
 })
+
+test('Enter that is held breaks lines where it was pressed, and presses nothing that has opened since', () => {
+  document.body.innerHTML = '<button></button><textarea></textarea>'
+  const typed = vi.fn()
+  document.body.onkeydown = typed
+  const press = (where: string, repeat: boolean) => {
+    const event = new KeyboardEvent('keydown', { key: 'Enter', repeat, bubbles: true, cancelable: true })
+    document.querySelector(where)!.dispatchEvent(event)
+    return event.defaultPrevented
+  }
+  // The button has opened a chat, whose field has a draft.
+  expect([press('button', false), press('button', true), press('textarea', true)]).toEqual([
+    false,
+    true,
+    true,
+  ])
+  expect(typed).toHaveBeenCalledTimes(1)
+  expect([press('textarea', false), press('textarea', true)]).toEqual([false, false])
+})

@@ -1,7 +1,21 @@
 /** For who has keys alone. Nobody presses one before the first list is there, so it comes later. */
 export function watchKeys() {
+  addEventListener('keydown', pressOnce, true)
   addEventListener('keydown', pressByKey)
   addEventListener('keydown', stayInside)
+}
+
+let pressed: EventTarget | null = null
+
+/** Enter that is held breaks more lines where it was pressed. It presses nothing twice, nor what has opened since. */
+function pressOnce(event: KeyboardEvent) {
+  if (event.key !== 'Enter') return
+  const target = event.target as HTMLElement
+  if (!event.repeat) pressed = target
+  else if (target !== pressed || !(target.isContentEditable || target.matches('textarea'))) {
+    event.preventDefault()
+    event.stopPropagation()
+  }
 }
 
 /** What is a button by its role alone, as most rows and switches are, is pressed by the same keys as a real one. */
