@@ -30,6 +30,10 @@ test('Tab goes round in what lies over the page, past what takes no focus', () =
     return [...over.children].indexOf(document.activeElement!)
   }
   expect([tab(), tab(), tab(), tab(true)]).toEqual([1, 2, 1, 2])
+  // Once pressed, it is gone.
+  over.lastChild!.remove()
+  expect(document.activeElement).toBe(document.body)
+  expect(tab()).toBe(1)
 })
 
 test('Enter that is held breaks lines where it was pressed, and presses nothing that has opened since', () => {

@@ -1,6 +1,8 @@
 /** For who has keys alone. Nobody presses one before the first list is there, so it comes later. */
 export function watchKeys() {
   addEventListener('keydown', pressOnce, true)
+  addEventListener('focusin', ({ target }) => void (over = overPage(target)))
+  addEventListener('keydown', handOver, true)
   addEventListener('keydown', pressByKey)
   addEventListener('keydown', stayInside)
 }
@@ -16,6 +18,19 @@ function pressOnce(event: KeyboardEvent) {
     event.preventDefault()
     event.stopPropagation()
   }
+}
+
+const isInReach = (one: Element) => one.checkVisibility() && !one.closest('[inert], [aria-hidden=true]')
+const overPage = (target: EventTarget | null) => (target as Element).closest<HTMLElement>('[aria-modal=true]')
+/** what lies over the page, if it had the focus last */
+let over: HTMLElement | null = null
+
+/** The button that was pressed may be gone, and the focus with it: what it was in gets the next key. */
+function handOver(event: KeyboardEvent) {
+  if (event.target !== document.body || !over || !isInReach(over)) return
+  event.stopPropagation()
+  over.focus({ preventScroll: true })
+  if (!over.dispatchEvent(new KeyboardEvent(event.type, event))) event.preventDefault()
 }
 
 /** What is a button by its role alone, as most rows and switches are, is pressed by the same keys as a real one. */
@@ -35,12 +50,10 @@ const REACHABLE =
 
 /** In what lies over a page, Tab goes round and never to the page behind. */
 function stayInside(event: KeyboardEvent) {
-  const over = (event.target as HTMLElement).closest('[aria-modal=true]')
-  if (event.key !== 'Tab' || event.defaultPrevented || !over) return
+  const around = overPage(event.target)
+  if (event.key !== 'Tab' || event.defaultPrevented || !around) return
   event.preventDefault()
-  const all = [...over.querySelectorAll<HTMLElement>(REACHABLE)].filter(
-    (one) => one.checkVisibility() && !one.closest('[inert], [aria-hidden=true]'),
-  )
+  const all = [...around.querySelectorAll<HTMLElement>(REACHABLE)].filter(isInReach)
   const now = all.indexOf(document.activeElement as HTMLElement)
   const way = event.shiftKey ? -1 : 1
   all.at(now < 0 && way < 0 ? -1 : (now + way) % all.length)?.focus()
