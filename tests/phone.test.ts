@@ -61,6 +61,12 @@ it('is used by keys alone: they press rows, stay in a sheet, and go on from wher
       words,
     )
 
+  await phone.getByRole('button', { name: '更多' }).press('Enter')
+  await phone.getByRole('menuitem', { name: '添加朋友' }).press('Enter')
+  await isFocused('添加好友')
+  await phone.goBack()
+  await isFocused('更多')
+
   await go(phone, 'settings/Settings')
   await isFocused('设置')
   await top(phone).getByRole('button', { name: '关于我们' }).press('Space')

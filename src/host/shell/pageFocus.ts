@@ -12,14 +12,20 @@ export function pageFocus(page: Page, section: Readonly<Ref<HTMLElement | null>>
   const isTop = () => topPage() === page
   watch(isTop, (is) => is || (left = document.activeElement))
   watch(isTop, take, { flush: 'post' })
+  page.takeFocus = (before) => {
+    // A menu may have led to another page, and be gone by the time that somebody comes back.
+    if (section.value?.contains(before)) left = before
+    take()
+  }
 
   function take() {
     const now = document.activeElement
     // Something on the page, or over it, may have it already.
-    if (!isTop() || (now && now !== document.body && !now.closest('[inert]'))) return
+    if (!isTop() || !page.mounted || (now && now !== document.body && !now.closest('[inert]'))) return
     const element = section.value!
     if (shell.motion === 'pop' && hasRealKeyboard() && element.contains(left)) {
-      return (left as HTMLElement).focus({ preventScroll: true })
+      ;(left as HTMLElement).focus({ preventScroll: true })
+      if (document.activeElement === left) return
     }
     const heading = element.querySelector('h1')?.textContent.trim()
     element.ariaLabel = shell.tabs[page.look.tab ?? -1]?.text || heading || page.bar.title
