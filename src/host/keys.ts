@@ -46,7 +46,7 @@ function pressByKey(event: KeyboardEvent) {
 }
 
 const REACHABLE =
-  ':is(a[href], button, input, select, textarea, video[controls], iframe, [tabindex]):not(:disabled, [tabindex="-1"])'
+  ':is(a[href], button, input, select, textarea, summary, video[controls], iframe, [tabindex]):not(:disabled, [tabindex="-1"])'
 
 /** In what lies over a page, Tab goes round and never to the page behind. */
 function stayInside(event: KeyboardEvent) {
