@@ -119,8 +119,8 @@ const pages: Record<string, Record<string, string | ReturnType<typeof own> | nul
     FindPeople: '附近',
     ShopPage: own(),
     AIPage: own(),
-    VideoPage: own(),
-    GamePage: own(),
+    VideoPage: own('视频'),
+    GamePage: own('游戏'),
     CommunityPage: own(),
     ActivityPage: own(),
     NewsPage: own(),
@@ -158,7 +158,7 @@ const pages: Record<string, Record<string, string | ReturnType<typeof own> | nul
   },
   'pages/me': {
     MePage: own('我的'),
-    UserInfo: own(),
+    UserInfo: own('个人资料'),
     EditDisplayName: own(),
     AvatarUpload: own(),
     VeyraId: own(),
@@ -222,8 +222,8 @@ const pages: Record<string, Record<string, string | ReturnType<typeof own> | nul
   },
   'pages/sight': {
     SightPage: '视界',
-    SightDetail: own(),
-    SightsDetail: own(),
+    SightDetail: own('视界'),
+    SightsDetail: own('视界'),
   },
   'pages/square': {
     SquarePage: own(),
@@ -256,7 +256,7 @@ const pages: Record<string, Record<string, string | ReturnType<typeof own> | nul
   'pages/wallet': {
     WalletOpening: '',
     WalletHome: '钱包',
-    balance: own(),
+    balance: own('余额'),
     bankCard: '银行卡',
     balanceRecord: '余额明细',
     WalletRecharge: '充值',

@@ -27,7 +27,7 @@ export function pageFocus(page: Page, section: Readonly<Ref<HTMLElement | null>>
       ;(left as HTMLElement).focus({ preventScroll: true })
       if (document.activeElement === left) return
     }
-    const heading = element.querySelector('h1')?.textContent.trim()
+    const heading = element.querySelector('h1:not(:empty)')?.textContent.trim()
     element.ariaLabel = shell.tabs[page.look.tab ?? -1]?.text || heading || page.bar.title
     // Without a name, all that stands there would be read out.
     if (element.ariaLabel) element.focus({ preventScroll: true })
