@@ -50,6 +50,7 @@ export async function showCarrierPage(
   const view = await import('./shell/CarrierPage.vue')
   if (!state.isOpen) return
   await showOverlay(
+    '本机号码一键登录',
     async () => view,
     { number, look, state, taps },
     () => {

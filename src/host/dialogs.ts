@@ -26,6 +26,7 @@ interface Choice extends Lying {
 /** A full-screen view of the phone's own, such as its camera. */
 export interface Overlay extends Lying {
   key: symbol
+  label: string
   view: Component
   props: object
   /** what the phone's back does there, when it doesn't end the view at once */

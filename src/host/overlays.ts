@@ -4,9 +4,10 @@ import { fetchOrSay } from './fetchOrSay'
 
 /**
  * Shows a view over the page until it emits "end" and gives what came with it. The phone's back ends it too, unless
- * the caller says what else it does.
+ * the caller says what else it does. Who doesn't see it hears its label.
  */
 export async function showOverlay<Answer>(
+  label: string,
   load: () => Promise<{ default: Component }>,
   props: object = {},
   back?: () => void,
@@ -16,6 +17,7 @@ export async function showOverlay<Answer>(
   return new Promise((done) => {
     const overlay: Overlay = {
       key: Symbol(),
+      label,
       view: markRaw(loaded.default),
       props,
       back,

@@ -206,7 +206,7 @@ it('leaves a view as it is when another one of its kind ends below it', async ()
     { props: ['name'] },
   )
   const show = async (name: string) => {
-    void showOverlay(async () => ({ default: view }), { name })
+    void showOverlay(name, async () => ({ default: view }), { name })
     await flushPromises()
   }
   await show('相册')

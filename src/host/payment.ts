@@ -39,7 +39,7 @@ export async function tryPayment<T>(
   await fetchOrSay(load)
   if (!wait || wait !== waiting()) throw new Error('requestPayment:fail cancel')
   wait.end()
-  const failed = await showOverlay(load, { ...purchase, paid })
+  const failed = await showOverlay(`${purchase.at} ¥${purchase.price}`, load, { ...purchase, paid })
   if (reporting) return reporting
   throw new Error(failed ? 'requestPayment:fail' : 'requestPayment:fail cancel')
 }

@@ -5,7 +5,10 @@ import { pickFile } from './files'
 import { showOverlay } from './overlays'
 
 const ways = [
-  { name: '用摄像头扫描', scan: () => showOverlay<string>(() => import('./shell/CodeScanner.vue')) },
+  {
+    name: '用摄像头扫描',
+    scan: () => showOverlay<string>('扫一扫', () => import('./shell/CodeScanner.vue')),
+  },
   { name: '从相册选择二维码图片', scan: async () => readPicture(await pickFile('image/*')) },
   { name: '粘贴二维码的内容', scan: pasted },
 ]

@@ -9,4 +9,4 @@ interface Options {
 
 /** Has the user choose a part of a picture: nothing when they want it whole, null when it can't be opened. */
 export const cropPicture = (address: string, options: Options = {}): Promise<Blob | null | undefined> =>
-  showOverlay(() => import('./PictureCropper.vue'), { address, ...options })
+  showOverlay('裁剪图片', () => import('./PictureCropper.vue'), { address, ...options })

@@ -8,6 +8,6 @@ export async function capture({
   longest,
 }: { kinds?: Kinds; longest?: number } = {}): Promise<PickedMedia | undefined> {
   if (!(await allowed('camera'))) return undefined
-  const file = await showOverlay<File>(() => import('./CameraView.vue'), { kinds, longest })
+  const file = await showOverlay<File>('相机', () => import('./CameraView.vue'), { kinds, longest })
   return file && picked(file)
 }

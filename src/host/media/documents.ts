@@ -41,7 +41,7 @@ export async function openDocument(file: Blob, name: string): Promise<void> {
   const url = URL.createObjectURL(content)
   try {
     if (type === 'image' || type === 'video') await viewMedia([{ type, url }])
-    else await showOverlay(() => import('./DocumentView.vue'), { type, url, content, name })
+    else await showOverlay(name, () => import('./DocumentView.vue'), { type, url, content, name })
   } finally {
     URL.revokeObjectURL(url)
   }

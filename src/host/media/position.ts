@@ -12,7 +12,7 @@ export async function getPosition(): Promise<Spot> {
 }
 
 /** Has the user choose a place on the map; nothing when they think better of it. */
-export const choosePlace = () => showOverlay<Place>(() => import('./PlacePicker.vue'))
+export const choosePlace = () => showOverlay<Place>('选择位置', () => import('./PlacePicker.vue'))
 
 /** Shows a place on the map. */
-export const viewPlace = (place: Place) => showOverlay(() => import('./PlaceView.vue'), { place })
+export const viewPlace = (place: Place) => showOverlay('位置', () => import('./PlaceView.vue'), { place })

@@ -21,5 +21,5 @@ export async function viewMedia(
   actions: ViewerAction[] = [],
 ): Promise<void> {
   if (!items.length) return
-  await showOverlay(() => import('./MediaViewer.vue'), { items, index, actions })
+  await showOverlay('图片和视频', () => import('./MediaViewer.vue'), { items, index, actions })
 }
