@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { showLoading } from './dialogs'
 import { watchKeys } from './keys'
 
 watchKeys()
@@ -53,4 +54,19 @@ test('Enter that is held breaks lines where it was pressed, and presses nothing 
   ])
   expect(typed).toHaveBeenCalledTimes(1)
   expect([press('textarea', false), press('textarea', true)]).toEqual([false, false])
+})
+
+test('under a loading sign keys press only what ends it, and still type', () => {
+  document.body.innerHTML = '<button></button><input><button class="enough"></button>'
+  const press = (where: string, key: string) => {
+    const event = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true })
+    document.querySelector(where)!.dispatchEvent(event)
+    return event.defaultPrevented
+  }
+  const wait = showLoading('正在校验密码')
+  expect([press('button', 'Enter'), press('input', 'Enter'), press('button', 'Tab')]).not.toContain(false)
+  expect(document.activeElement!.className).toBe('enough')
+  expect([press('.enough', 'Enter'), press('input', 'a'), press('input', 'Backspace')]).not.toContain(true)
+  wait.end()
+  expect(press('button', 'Enter')).toBe(false)
 })

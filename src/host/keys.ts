@@ -1,7 +1,10 @@
+import { isLoading, openQuestion } from './dialogs'
+
 /** For who has keys alone. Nobody presses one before the first list is there, so it comes later. */
 export function watchKeys() {
   addEventListener('keydown', pressOnce, true)
-  addEventListener('focusin', ({ target }) => void (over = overPage(target)))
+  addEventListener('keydown', awaitEnd, true)
+  addEventListener('focusin', ({ target }) => void (target === enough() || (over = overPage(target))))
   addEventListener('keydown', handOver, true)
   addEventListener('keydown', pressByKey)
   addEventListener('keydown', stayInside)
@@ -18,6 +21,20 @@ function pressOnce(event: KeyboardEvent) {
     event.preventDefault()
     event.stopPropagation()
   }
+}
+
+const enough = () => document.querySelector<HTMLElement>('.enough')
+
+/** Under a loading sign keys press what a finger can: the button that ends it. What is typed into a field gets there. */
+function awaitEnd(event: KeyboardEvent) {
+  if (!isLoading() || openQuestion() || event.ctrlKey || event.metaKey || event.altKey) return
+  const target = event.target as HTMLElement
+  const isTyped = event.key.length === 1 && target.matches('input, textarea, [contenteditable]')
+  const isFree = target.closest('aside') || (target === enough() && event.key !== 'Tab')
+  if (isTyped || isFree || !/^(Tab|Enter|.)$/.test(event.key)) return
+  event.preventDefault()
+  event.stopPropagation()
+  if (event.key === 'Tab') enough()?.focus()
 }
 
 const isInReach = (one: Element) => one.checkVisibility() && !one.closest('[inert], [aria-hidden=true]')
