@@ -4,6 +4,8 @@ import { thisPage } from '@/host'
 export interface ModalLook {
   /** `hide` closes by it */
   name: string
+  /** what it is, for who doesn't see it */
+  label?: string
   width?: number | string
   height?: number | string
   /** a tap beside the modal closes it, unless false */

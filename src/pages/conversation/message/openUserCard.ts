@@ -8,5 +8,10 @@ const NAME = 'user-card'
 export async function openUserCard(userId: string) {
   const { default: UserCardView } = await fetchOrSay(() => import('@/components/people/UserCardView.vue'))
   const inputs = { userInfo: cvk.getUserInfo(userId), enableUpdatePortrait: userId === cvk.getUserId() }
-  $modal.show(UserCardView, inputs, { name: NAME, width: 320 }, { close: () => $modal.hide(NAME) })
+  $modal.show(
+    UserCardView,
+    inputs,
+    { name: NAME, label: '名片', width: 320 },
+    { close: () => $modal.hide(NAME) },
+  )
 }
