@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { maskedPhone } from '@/base/maskedPhone'
 import { showOverlay } from './overlays'
 
 /** A control that the app adds to the carrier's page or to its alert. */
@@ -50,7 +51,7 @@ export async function showCarrierPage(
   const view = await import('./shell/CarrierPage.vue')
   if (!state.isOpen) return
   await showOverlay(
-    '本机号码一键登录',
+    `本机号码一键登录 ${maskedPhone(number)}`,
     async () => view,
     { number, look, state, taps },
     () => {
