@@ -236,12 +236,13 @@ test('a membership that has run out ends, also if the server was down that day, 
   const notice = toBase64('{"g":"g","o":"own","ms":["out"],"e":1}')
   for (const who of ['out', 'mem'])
     expect(town.state(who).messages.at(-1)).toMatchObject({ content: { binaryContent: notice } })
+  const own = () => town.state('out').members.find(({ memberId }) => memberId === 'out')
   expect((await pay()).code).toBe(200)
-  const isOwn = ({ memberId }: { memberId: string }) => memberId === 'out'
-  expect(town.state('out').members.find(isOwn)).toMatchObject({ extra })
+  expect(own()).toMatchObject({ extra })
 
-  town.ctx.im.act('out').quitGroup('g')
+  endMemberships(town.ctx, Date.now() + 90 * DAY)
   add('man', 'out')
+  expect(own()).toMatchObject({ extra })
   endMemberships(town.ctx, Date.now() + 90 * DAY)
   expect(members()).toBe('man mem new out own')
 })

@@ -127,17 +127,15 @@ function letIn({ db, im }: Context, buyer: string, { gid, price, duration }: Ter
   requireWelcome(db, group, buyer)
   requireRoom(group)
   if (entryOf(db, gid) !== Entry.ForFee) throw new Refusal(409, '该群已不再付费入群')
-  const known = 'SELECT extra FROM leaver WHERE groupId = ? AND memberId = ?'
-  const before = first<{ extra: string }>(db, known, gid, buyer)
-  im.perform(buyer, (act) => admit(act, group, [buyer], before?.extra))
+  im.perform(buyer, (act) => admit(act, group, [buyer]))
   const ends = duration && Date.now() + duration * DAY
   run(db, 'UPDATE member SET ends = ? WHERE groupId = ? AND memberId = ?', ends, gid, buyer)
   move(db, group.owner, 'balance', price, `「${group.name}」入群费`)
 }
 
 /**
- * Whose time is over leaves, and can buy another one, where they find their name and notes again. Who runs the group by
- * then stays, and so does everybody where joining has become free.
+ * Whose time is over leaves, and can buy another one; what they kept about the group waits for them. Who runs it by then
+ * stays, and so does everybody where joining has become free.
  */
 export function endMemberships({ db, im }: Pick<Context, 'db' | 'im'>, now = Date.now()) {
   const ended = all<{ groupId: string; memberId: string; extra: string; owner: string; stays: number }>(

@@ -38,7 +38,7 @@ export function thoseWhoLet({ db, me }: Act, userIds: string[]) {
   return userIds.filter((userId) => !isBlocked(db, userId, me) && !getUser(db, userId)?.deleted)
 }
 
-/** Makes people members, and tells them and the others. */
+/** Makes people members, and tells them and the others. Whose membership had run out finds name and notes again. */
 export function enter(act: Act, groupId: string, userIds: string[], extra: string) {
   const { db, now } = act
   requirePeople(db, userIds)
@@ -47,10 +47,11 @@ export function enter(act: Act, groupId: string, userIds: string[], extra: strin
   const v = act.v()
   const insert = `INSERT INTO member (groupId, memberId, extra, type, updateDt, createDt, v)
     VALUES (?, ?, ?, ?, ?, ?, ?)`
+  const comeBack = 'DELETE FROM leaver WHERE groupId = ? AND memberId = ? RETURNING extra'
   for (const userId of userIds) {
     const type = userId === owner ? MemberType.Owner : MemberType.Normal
-    run(db, insert, groupId, userId, extra, type, now, now, v)
-    run(db, 'DELETE FROM leaver WHERE groupId = ? AND memberId = ?', groupId, userId)
+    const before = first<{ extra: string }>(db, comeBack, groupId, userId)
+    run(db, insert, groupId, userId, extra || (before?.extra ?? ''), type, now, now, v)
     run(db, 'DELETE FROM joinRequest WHERE groupId = ? AND userId = ?', groupId, userId)
   }
   count(act, groupId, v)
