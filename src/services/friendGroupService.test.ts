@@ -107,6 +107,9 @@ test.each([
 ])('with %s everybody has a place', (_, settings: Record<string, string>, groups) => {
   Object.assign(im.settings, settings)
   expect(shown()).toBe(groups)
+  for (const [name, friends] of getFriendGroups()) {
+    expect(friends.map(({ uid }) => getFriendGroup(uid))).toEqual(friends.map(() => name))
+  }
 })
 
 test('names that are taken, empty or kept are refused, and nothing is written', () => {

@@ -106,8 +106,10 @@ export function getFriendGroups(): Map<string, UserInfo[]> {
   return groups
 }
 
-export const getFriendGroup = (userId: string) =>
-  (userId && cvk.getUserSetting(USER_SETTING_SCOPE, FRIEND + userId)) || DEFAULT_GROUP_NAME
+export function getFriendGroup(userId: string) {
+  const name = cvk.getUserSetting(USER_SETTING_SCOPE, FRIEND + userId)
+  return getFriendGroupNames().includes(name) ? name : DEFAULT_GROUP_NAME
+}
 
 /** What is wrong with a name for a new group. */
 export const groupNameProblem = (name: string) =>
