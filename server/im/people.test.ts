@@ -81,6 +81,18 @@ test('what two phones of one user put into a list in the same moment, both is th
   await vi.waitFor(() => expect(both()).toEqual(Array(2).fill('["同事","球友","邻居"]')))
 })
 
+test('what two phones of one user note about a friend in the same moment, both stays', async () => {
+  const [one, other] = (await connect(testServer('an'), 'an', 'an')) as [Phone, Phone]
+  const noted = ['veyraIslandFriendRemark', 'bo'] as const
+  await Promise.all([one.setUserSetting(...noted, '属兔'), other.setUserSetting(...noted, '怕冷')])
+  const lines = (phone: Phone) =>
+    phone
+      .getUserSetting(...noted)
+      .split('\n')
+      .sort()
+  await vi.waitFor(() => expect([lines(one), lines(other)]).toEqual(Array(2).fill(['属兔', '怕冷'])))
+})
+
 test('what two phones of one user keep about a group in the same moment, both stays', async () => {
   const [one, other] = (await connect(testServer('an'), 'an', 'an')) as [Phone, Phone]
   const group: string = await one.createGroup('', 2, '徒步', '', '', [], '', [0], '')

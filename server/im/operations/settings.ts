@@ -1,4 +1,5 @@
 import { mergedLists } from '../../../src/base/mergedList'
+import { mergedText } from '../../../src/base/mergedText'
 import { SettingScope } from '../../../src/native/im/protocol'
 import { flag, text, upTo } from '../../base/checks'
 import { first, run } from '../../base/sql'
@@ -6,10 +7,14 @@ import { before, operation } from '../arguments'
 import type { Act } from '../act'
 import { settingRows } from '../peopleRows'
 
+/** Holds what the user has noted about people, as a text of any lines. */
+const FRIEND_REMARK = 'veyraIslandFriendRemark'
+
 const set = operation([upTo(40), upTo(200), upTo(20_000), before], (act, scope, key, value, known) => {
   const sql = 'SELECT value FROM setting WHERE userId = ? AND scope = ? AND key = ?'
   const present = first<{ value: string }>(act.db, sql, act.me, scope, key)?.value ?? ''
-  const merged = known === undefined ? undefined : mergedLists(present, known, value)
+  const merge = scope === FRIEND_REMARK ? mergedText : mergedLists
+  const merged = known === undefined ? undefined : merge(present, known, value)
   write(act, act.me, scope, key, merged ?? value)
 })
 
