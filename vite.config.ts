@@ -40,7 +40,7 @@ export default defineConfig({
         codeSplitting: {
           groups: [
             { name: 'first', tags: ['$initial'] },
-            { name: 'soon', test: /src\/(host\/(sms|keys)|store\/receipts)\.ts/ },
+            { name: 'soon', test: /src\/(host\/(sms|keys|focus)|store\/receipts)\.ts/ },
             { name: 'common', minShareCount: 32 },
             { name: 'chat', test: 'ConversationPage.vue' },
             { name: 'login', test: 'LoginPage.vue' },

@@ -66,6 +66,14 @@ it('is used by keys alone: they press rows, stay in a sheet, and go on from wher
   await isFocused('添加好友')
   await phone.goBack()
   await isFocused('更多')
+  // Each goes while the next one comes.
+  await phone.getByRole('button', { name: '更多' }).press('Enter')
+  await phone.getByRole('menuitem', { name: '扫一扫' }).press('Enter')
+  await isFocused('允许“Tessaly”使用相机吗？')
+  await phone.keyboard.press('Escape')
+  await isFocused('提示')
+  await phone.keyboard.press('Escape')
+  await isFocused('更多')
 
   await go(phone, 'settings/Settings')
   await isFocused('设置')

@@ -1,7 +1,7 @@
 /** What is drawn on the letter before it, or not at all. */
 const MARK = String.raw`[\p{M}\p{Emoji_Modifier}\p{Default_Ignorable_Code_Point}ำຳ]`
-/** So many in a row a text must have of the letters that may be such, or needn't be looked through. */
-const MANY = /[\xad\u0300-\u2e7f\u302a-\u302f\u3099\u309a\u3164\ud800-\udfff\ufe00-\uffff]{21}/
+/** So many others than Latin letters, signs and characters a text must have in a row, or needn't be looked through. */
+const MANY = /[^ -\xac\u3400-\ud7ff]{21}/
 /** It takes a browser some milliseconds to make it. */
 let tooMany: RegExp | undefined
 

@@ -2,12 +2,5 @@ import { watch } from 'vue'
 import { hasRealKeyboard } from '@/host'
 import { giveBack } from '@/host/shell/holdKeyboard'
 
-/** Once what lay over a page is closed, keys go on from where they were. A finger needs no such place. */
-export function returnFocus(isOpen: () => boolean) {
-  let before: Element | null = null
-  const follow = (is: boolean) => {
-    if (is) before = document.activeElement
-    else if (before && hasRealKeyboard()) giveBack(before)
-  }
-  watch(isOpen, follow, { immediate: true })
-}
+/** Once what lay over a page is closed, keys go on from where they were. A finger would only open a phone's keyboard. */
+export const returnFocus = (isOpen: () => boolean) => watch(isOpen, (is) => is || giveBack(hasRealKeyboard()))

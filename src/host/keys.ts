@@ -1,13 +1,14 @@
 import { isLoading, openQuestion } from './dialogs'
+import { isInReach, placeOnTop, watchFocus } from './focus'
 
 /** For who has keys alone. Nobody presses one before the first list is there, so it comes later. */
 export function watchKeys() {
   addEventListener('keydown', pressOnce, true)
   addEventListener('keydown', awaitEnd, true)
-  addEventListener('focusin', ({ target }) => void (target === enough() || (over = overPage(target))))
   addEventListener('keydown', handOver, true)
   addEventListener('keydown', pressByKey)
   addEventListener('keydown', stayInside)
+  watchFocus()
 }
 
 let pressed: EventTarget | null = null
@@ -37,14 +38,10 @@ function awaitEnd(event: KeyboardEvent) {
   if (event.key === 'Tab') enough()?.focus()
 }
 
-const isInReach = (one: Element) => one.checkVisibility() && !one.closest('[inert], [aria-hidden=true]')
-const overPage = (target: EventTarget | null) => (target as Element).closest<HTMLElement>('[aria-modal=true]')
-/** what lies over the page, if it had the focus last */
-let over: HTMLElement | null = null
-
 /** The button that was pressed may be gone, and the focus with it: what it was in gets the next key. */
 function handOver(event: KeyboardEvent) {
-  if (event.target !== document.body || !over || !isInReach(over)) return
+  const over = event.target === document.body && placeOnTop()
+  if (!over || over.matches('.page')) return
   event.stopPropagation()
   over.focus({ preventScroll: true })
   if (!over.dispatchEvent(new KeyboardEvent(event.type, event))) event.preventDefault()
@@ -67,7 +64,7 @@ const REACHABLE =
 
 /** In what lies over a page, Tab goes round and never to the page behind. */
 function stayInside(event: KeyboardEvent) {
-  const around = overPage(event.target)
+  const around = (event.target as Element).closest('[aria-modal=true]')
   if (event.key !== 'Tab' || event.defaultPrevented || !around) return
   event.preventDefault()
   const all = [...around.querySelectorAll<HTMLElement>(REACHABLE)].filter(isInReach)

@@ -54,8 +54,6 @@ export class Page {
   mounted = false
   /** what it shows may be out of date */
   isOld = false
-  /** Takes the keys if nothing has them. `before` had them until something lay over a page. */
-  takeFocus = (_before: Element | null) => {}
   private hooks: { [Name in keyof Hooks]?: Hooks[Name][] } = {}
 
   constructor(
