@@ -82,6 +82,16 @@ test('what is put back after a lost answer is saved, also from a draft', async (
   expect(saved.introduction).toBe('看云的人')
 })
 
+test('a card in which nothing was changed asks nothing, also after a save that failed', async () => {
+  const data = { ...blankCard(), id: '6', name: '林晓', roleId: 1, introduction: '看云的人' }
+  const read = vi.spyOn(cardsApi, 'getCardDetail').mockResolvedValue({ code: 200, msg: '', data })
+  const phone = await openInPhone(EditCard, { id: '6' })
+  read.mockRejectedValue(new NoAnswer())
+  await phone.tap('保存')
+  await phone.tap('返回')
+  expect(phone.top().find('textarea').exists()).toBe(false)
+})
+
 test('a card that was deleted on another phone is saved as a new one', async () => {
   const data = { ...blankCard(), id: '8', name: '林晓', roleId: 1, introduction: '看云的人' }
   const read = vi.spyOn(cardsApi, 'getCardDetail').mockResolvedValue({ code: 200, msg: '', data })
