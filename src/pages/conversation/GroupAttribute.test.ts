@@ -40,6 +40,19 @@ test('a new fee is for the period that the form shows, whatever another phone ha
   expect(setGroupPrice).toHaveBeenLastCalledWith({ gid: 'g', price: '12', duration: 30 })
 })
 
+test('nobody is asked whether to give up a fee that is on its way', async () => {
+  const { setGroupPrice, phone } = await open()
+  await phone.top().get('input[inputmode=decimal]').setValue('12')
+  let answer = () => {}
+  setGroupPrice.mockReturnValueOnce(new Promise<void>((done) => (answer = done)))
+  await phone.tap('完成')
+  await phone.tap('返回')
+  expect(phone.screen.text()).not.toContain('修改还没有保存')
+  answer()
+  await phone.settled()
+  expect(phone.top().find('form').exists()).toBe(false)
+})
+
 test('a group is opened to all only once its fee is set; what was saved of it can still be taken back', async () => {
   const { im, setGroupPrice, phone } = await open()
   const opened = () => im.called('modifyGroupInfo').length

@@ -2,7 +2,7 @@ import { computed, reactive, ref } from 'vue'
 import { conferenceApi, type NewConference } from '@/api'
 import { TRYING } from '@/api/once'
 import { timeOf, timeText } from '@/components/timeAgo'
-import { toast } from '@/host'
+import { ownPage, showLoading, toast } from '@/host'
 import { now } from '@/store/now'
 import { secondsOf } from './times'
 
@@ -10,6 +10,7 @@ const HOUR = 3600_000
 
 /** The form of a meeting: one that begins now, or at a time that is chosen. */
 export function useNewConference(isOrdered: boolean) {
+  const page = ownPage()
   const form = reactive({
     title: '',
     startTime: '',
@@ -74,7 +75,9 @@ export function useNewConference(isOrdered: boolean) {
         allowSwitchMode: notAudience || allowTurnOnMic,
         noJoinBeforeStart: false,
       }
-      return conferenceApi.createConference(info)
+      // Once it is on its way, nobody can give it up any more.
+      const wait = showLoading('创建中...', page)
+      return conferenceApi.createConference(info).finally(wait.end)
     },
   }
 }
