@@ -138,16 +138,19 @@ test('a message that has been sent moves to where the server put it, and stays t
   expect(own.status).toBe(MessageStatus.Sent)
 })
 
-test('a text that is being written becomes the message that is kept of it', () => {
+test('a text that is being written keeps its place, and becomes the message that is kept of it', () => {
   const text = (Content: typeof StreamingTextGeneratingMessageContent, uid: number) =>
     Object.assign(sent(uid), { messageContent: Object.assign(new Content(), { streamId: 's' }) })
   const list = loaded(sent(1))
-  const writing = () => Object.assign(text(StreamingTextGeneratingMessageContent, 0), { timestamp: MINUTE })
-  for (let i = 0; i < 2; i++) list.write(writing())
-  list.merge([sent(1)], 0, true)
-  expect(ids(list)).toEqual([1, 0])
-  list.merge([sent(1), text(StreamingTextGeneratedMessageContent, 2)], 0, true)
-  expect(ids(list)).toEqual([1, 2])
+  const write = (minute: number) =>
+    list.write(Object.assign(text(StreamingTextGeneratingMessageContent, 0), { timestamp: minute * MINUTE }))
+  write(1)
+  list.merge(range(1, 2), 0, true)
+  write(3)
+  expect(ids(list)).toEqual([1, 0, 2])
+  list.merge([...range(1, 2), text(StreamingTextGeneratedMessageContent, 3)], 0, true)
+  write(4)
+  expect(ids(list)).toEqual([1, 2, 3])
 })
 
 test('merging keeps the objects of what is loaded already, so that their rows stay', () => {

@@ -42,10 +42,13 @@ export class LoadedMessages {
     return !!first && !!this.newest?.messageUid.lessThan(first.messageUid)
   }
 
-  /** Shows a text while it is being written. */
+  /** Shows a text while it is being written, from its first words on in one place. */
   write(message: Message) {
-    const text = this.take(message)
-    this.others = [...this.others.filter((one) => one !== text), text]
+    const known = this.find(message)
+    // What is finished came first.
+    if (known && isAtServer(known)) return
+    const text = this.take(Object.assign(message, { timestamp: (known ?? message).timestamp }))
+    if (!this.others.includes(text)) this.others = [...this.others, text]
     this.show()
   }
 

@@ -66,7 +66,8 @@ export function useReadingPlace(
       return isAway.value || follow()
     }
     const last = messages.indexOf(before.at(-1)!)
-    if (last >= 0) unseen.value += messages.slice(last + 1).filter(({ direction }) => direction === 1).length
+    const isNews = (one: ListedMessage) => one.direction === 1 && !before.includes(one)
+    if (last >= 0) unseen.value += messages.slice(last + 1).filter(isNews).length
   })
   watch(isAway, (away) => away || (unseen.value = 0))
 
