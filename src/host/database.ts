@@ -58,9 +58,10 @@ export async function inStore<Answer>(
 function transact<Answer>(transaction: IDBTransaction, work: Work<Answer>) {
   return new Promise<Answer>((done, fail) => {
     const asked = work(transaction.objectStore(transaction.objectStoreNames[0]!))
-    // What is only read needn't wait for the end: the first list does.
-    if (asked && transaction.mode === 'readonly') asked.onsuccess = () => done(asked.result)
-    transaction.oncomplete = () => done(asked?.result as Answer)
+    const answer = () => done(asked?.result as Answer)
+    // What is only read needn't wait for the end, which browsers may tell of before a long answer: the first list does.
+    if (asked && transaction.mode === 'readonly') asked.onsuccess = answer
+    else transaction.oncomplete = answer
     transaction.onabort = () => fail(transaction.error)
     // A reload right after it then loses nothing.
     transaction.commit()
