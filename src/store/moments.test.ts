@@ -48,7 +48,7 @@ const said = (...ids: number[]) => ({ result: ids.map((id) => ({ ...comment, id 
 
 test('a comment that is gone leaves the page when somebody answers it', async () => {
   moments.take([{ ...post(3), comments: said(1, 2, 3) }])
-  const now = { ...post(3), comments: { ...said(1), total: 2 } }
+  const now = { ...post(3), comments: said(1) }
   vi.spyOn(momentsApi, 'getMomentDetail').mockResolvedValue({ code: 200, msg: '', data: now })
   await expect(moments.comment({ momentId: 3, content: '早', toUserId: 'chen' })).rejects.toThrow()
   await vi.waitFor(() => expect(moments.get(3)!.comments.result.map(({ id }) => id)).toEqual([1]))
@@ -64,11 +64,13 @@ test('what the user has said stays where they have seen it when those before it 
   vi.spyOn(momentsApi, 'getMomentComments').mockResolvedValue({ code: 200, msg: '', data })
   await moments.loadComments(3)
   expect(shown()).toEqual([1, 2, 5, 3, 4])
-  moments.take([{ ...first, comments: { ...said(1, 2), total: 5 } }])
-  expect(shown()).toEqual([1, 2, 5, 3, 4])
+  for (const read of [said(1, 2), said(1, 2, 3, 4)]) {
+    moments.take([{ ...first, comments: { ...read, total: 5 } }])
+    expect(shown()).toEqual([1, 2, 5, 3, 4])
+  }
 })
 
-test('no comment is missed when somebody deletes others while one reads on', async () => {
+test('no comment is missed when somebody deletes others while one reads on, or looks elsewhere', async () => {
   let ids = Array.from({ length: 202 }, (_, i) => i + 1)
   moments.take([{ ...post(4), comments: { ...said(...ids.slice(0, 50)), total: 202 } }])
   vi.spyOn(momentsApi, 'getMomentComments').mockImplementation(async ({ pageNo = 1, pageSize = 10 }) => ({
@@ -80,5 +82,11 @@ test('no comment is missed when somebody deletes others while one reads on', asy
     ids = ids.filter((id) => id !== gone)
     await moments.loadComments(4)
   }
+  expect(moments.get(4)!.comments).toEqual({ ...said(...ids), total: ids.length })
+
+  ids = [...ids.filter((id) => id !== 100), 203]
+  const now = { ...post(4), comments: { ...said(...ids.slice(0, 50)), total: ids.length } }
+  vi.spyOn(momentsApi, 'getMomentDetail').mockResolvedValue({ code: 200, msg: '', data: now })
+  await moments.load(4)
   expect(moments.get(4)!.comments).toEqual({ ...said(...ids), total: ids.length })
 })

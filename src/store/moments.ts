@@ -1,7 +1,7 @@
 import { reactive, shallowReactive, shallowRef } from 'vue'
-import type { Moment, MomentComment, NewMoment } from '@/api'
+import type { Moment, MomentComment, NewMoment, Page } from '@/api'
 import { momentsApi } from '@/api/moments'
-import { readTalk, withRest } from '@/api/talk'
+import { readTalk } from '@/api/talk'
 import { upToDate } from '@/api/upToDate'
 import { isGone } from '@/base/isGone'
 import { session } from '@/base/session'
@@ -54,16 +54,26 @@ async function write<Answer>(id: number, send: () => Promise<Answer>): Promise<A
   }
 }
 
+/** Comments as they are now, with later ones that were there already. Each stays where the user has seen it. */
+function renewed({ result, total }: Page<MomentComment>, shown: MomentComment[] = []) {
+  const end = result.length < total ? result.at(-1)!.id : Infinity
+  const now = new Map(result.map((comment) => [comment.id, comment]))
+  const there = shown.flatMap((comment) => now.get(comment.id) ?? (comment.id > end ? comment : []))
+  return { result: [...new Set([...there, ...now.values()])], total }
+}
+
 function take(post: Moment): number {
   const shown = known.get(post.id)
-  const { result, total } = post.comments
-  const comments = { result: withRest(result, total, shown?.comments.result ?? []), total }
+  const comments = renewed(post.comments, shown?.comments.result)
   if (!shown) known.set(post.id, reactive(post))
   else if (JSON.stringify(shown) !== JSON.stringify({ ...post, comments })) {
     Object.assign(shown, post, { comments })
   }
   return post.id
 }
+
+const readComments = (momentId: number, wanted: number) =>
+  readTalk(momentsApi.getMomentComments, { momentId }, wanted)
 
 /** What friends post, as this phone knows it. Feeds and pages hold ids. */
 export const moments = {
@@ -83,10 +93,17 @@ export const moments = {
       .filter(({ id }) => known.has(id) || !gone.has(id))
       .map((post) => (known.has(post.id) ? post.id : take(post))),
 
-  /** The post as it is now. One that is gone disappears from every page that showed it. */
+  /** The post as it is now, with as many comments as were read. One that is gone disappears from every page. */
   async load(id: number) {
+    const read = known.get(id)?.comments.result.length ?? 0
     try {
-      take((await upToDate(() => momentsApi.getMomentDetail(id))).data)
+      const post = await upToDate(async () => {
+        const { data } = await momentsApi.getMomentDetail(id)
+        const { result, total } = data.comments
+        if (result.length < Math.min(read, total)) data.comments = await readComments(id, read)
+        return data
+      })
+      take(post)
     } catch (error) {
       if (isGone(error)) drop(id)
       throw error
@@ -121,14 +138,9 @@ export const moments = {
   },
 
   async loadComments(id: number) {
-    const wanted = known.get(id)!.comments.result.length + 100
-    const { result, total } = await readTalk(momentsApi.getMomentComments, { momentId: id }, wanted)
+    const comments = await readComments(id, known.get(id)!.comments.result.length + 100)
     const post = known.get(id)
-    if (!post) return
-    // What the user has said before they came stays where it is.
-    const all = new Map([...post.comments.result, ...result].map((comment) => [comment.id, comment]))
-    // Where that makes too many, some are gone.
-    post.comments = { result: all.size > total ? result : [...all.values()], total }
+    if (post) post.comments = renewed(comments, post.comments.result)
   },
 
   async removeComment({ id, momentId }: MomentComment) {
