@@ -17,9 +17,13 @@ export const readTalk = <Said, Asked>(
     }
   })
 
-/** The beginning of a talk as it is now, followed by what has been read on from there, unless some of that is gone. */
+/**
+ * The beginning of a talk as it is now, followed by what has been read on from there, unless some of that is gone.
+ * Where so many are new that the two don't meet, what somebody is reading stays, and the new ones are still to come.
+ */
 export function withRest<Said extends { id: unknown }>(first: Said[], total: number, read: Said[]): Said[] {
   const last = read.findLastIndex((said) => first.some(({ id }) => id === said.id))
-  const all = last < 0 ? first : [...first, ...read.slice(last + 1)]
+  const apart = read.length > first.length ? read : first
+  const all = last < 0 ? apart : [...first, ...read.slice(last + 1)]
   return all.length > total ? first : all
 }
