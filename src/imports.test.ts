@@ -34,6 +34,7 @@ const shared = [
   'src/im/publicRooms.ts',
   'src/native/calls/protocol.ts',
   'src/native/im/keepBoth.ts',
+  'src/native/im/mergedSetting.ts',
   'src/native/im/protocol.ts',
   'src/services/letterPortrait.ts',
 ]

@@ -272,6 +272,18 @@ test('a list to which two phones add has both, also without the IM module', asyn
   await vi.waitFor(() => expect(names()).toEqual(['同事', '同学', '邻居']))
 })
 
+test('what two phones note about a friend is all there, also without the IM module', async () => {
+  const app = await testApp([imOverHttp], 'me')
+  const noted = ['veyraIslandFriendRemark', 'an'] as const
+  const phone = await phoneOf(app)
+  await phone.setUserSetting(...noted, '属兔')
+  for (const there of ['住在城东', '住在城西']) {
+    app.ctx.im.act('me').setUserSetting(...noted, there)
+    await vi.advanceTimersByTimeAsync(3000)
+    await vi.waitFor(() => expect(phone.getUserSetting(...noted)).toBe(`${there}\n属兔`))
+  }
+})
+
 test('what was set without the IM module reaches the server once the phone has it, and ends with the account', async () => {
   const { im, state } = testServer('me')
   const phones = await testPhones(im)

@@ -1,5 +1,4 @@
-import { mergedLists } from '../../../src/base/mergedList'
-import { mergedText } from '../../../src/base/mergedText'
+import { mergedSetting } from '../../../src/native/im/mergedSetting'
 import { SettingScope } from '../../../src/native/im/protocol'
 import { flag, text, upTo } from '../../base/checks'
 import { first, run } from '../../base/sql'
@@ -7,14 +6,10 @@ import { before, operation } from '../arguments'
 import type { Act } from '../act'
 import { settingRows } from '../peopleRows'
 
-/** Holds what the user has noted about people, as a text of any lines. */
-const FRIEND_REMARK = 'veyraIslandFriendRemark'
-
 const set = operation([upTo(40), upTo(200), upTo(20_000), before], (act, scope, key, value, known) => {
   const sql = 'SELECT value FROM setting WHERE userId = ? AND scope = ? AND key = ?'
   const present = first<{ value: string }>(act.db, sql, act.me, scope, key)?.value ?? ''
-  const merge = scope === FRIEND_REMARK ? mergedText : mergedLists
-  const merged = known === undefined ? undefined : merge(present, known, value)
+  const merged = known === undefined ? undefined : mergedSetting(scope, present, known, value)
   write(act, act.me, scope, key, merged ?? value)
 })
 

@@ -1,7 +1,7 @@
-import { mergedLists } from '@/base/mergedList'
 import { type KeyValueStore, platformStore } from '@/base/platformStore'
 import { phoneId } from '@/host/phone'
 import { settingId } from '../copy'
+import { mergedSetting } from '../mergedSetting'
 import { settingsPlace } from '../outbox'
 import type { SettingRow } from '../protocol'
 
@@ -28,14 +28,15 @@ export function phoneSettings(userId: string, storage: KeyValueStore = platformS
 
     /**
      * The server's rows, and over them those that were set here since. `newest`: the server's last number. What was put
-     * into a list here, or taken out of it, also holds for the list that another phone has made of it since.
+     * into a list or a note here, or taken out of it, also holds for what another phone has made of it since.
      */
     over(known: SettingRow[], newest: number): SettingRow[] {
       const there = new Map(known.map((row) => [idOf(row), row]))
       const own = all().map((row) => {
         const { value, v } = there.get(idOf(row)) ?? { value: '', v: 0 }
-        const merged = v > row.v && row.before !== undefined && mergedLists(value, row.before, row.value)
-        if (merged) return { ...row, value: merged, before: value, v: newest + STEP }
+        const isBehind = v > row.v && row.before !== undefined
+        const merged = isBehind ? mergedSetting(row.scope, value, row.before!, row.value) : undefined
+        if (merged !== undefined) return { ...row, value: merged, before: value, v: newest + STEP }
         return row.v < ONCE ? row : { ...row, v: newest + STEP }
       })
       keep(own)
