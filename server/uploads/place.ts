@@ -97,8 +97,8 @@ function blankPlaces(data: Buffer) {
   for (const at of placesOf('data\0\0\0\x01', data))
     blankWords(at + 12, /^[+-][\d.]+[+-][\d.]+([+-][\d.]+)?(CRS\w+)?\//)
 
-  if (found && data.toString('latin1', 0, 4) === '\x89PNG') sumAgain(data)
-  return found
+  const isPng = data.toString('latin1', 0, 4) === '\x89PNG'
+  return (isPng && mendPng(data)) || found
 }
 
 const POSITION = 0x8825
@@ -131,14 +131,28 @@ function positionIn(notes: Buffer, isPlace: boolean): [from: number, length: num
   }
 }
 
-/** Each part of a PNG ends in its checksum; a wrong one would cost the picture its other notes too. */
-function sumAgain(png: Buffer) {
+/** So begin the notes that a PNG has taken over from a picture of another kind: one as a text, or all of them packed. */
+const takenOver = /^[itz][TE]Xt(\w+:GPS\w*\0|Raw profile type \w+\0|XML:com\.adobe\.xmp\0[^\0])/
+
+const EMPTY = 'tEXtComment\0'
+
+/**
+ * Empties those notes, and answers whether there were any. Each part ends in its checksum; a wrong one would cost the
+ * picture its other notes too.
+ */
+function mendPng(png: Buffer) {
+  let found = false
   for (let at = 8; at + 12 <= png.length;) {
     const end = at + 8 + png.readUInt32BE(at)
-    if (end + 4 > png.length) return
-    if (/eXIf|iTXt/.test(png.toString('latin1', at + 4, at + 8))) {
-      png.writeUInt32BE(crc32(png.subarray(at + 4, end)), end)
+    if (end + 4 > png.length) break
+    const head = png.toString('latin1', at + 4, Math.min(at + 100, end))
+    if (takenOver.test(head)) {
+      png.fill(' ', at + 4, end)
+      png.write(EMPTY, at + 4)
+      found = true
     }
+    if (/^(eXIf|[itz][TE]Xt)/.test(head)) png.writeUInt32BE(crc32(png.subarray(at + 4, end)), end)
     at = end + 4
   }
+  return found
 }

@@ -62,7 +62,15 @@ test.each<[name: string, file: (hasPlace: boolean) => Buffer]>([
   ['a.jpg', (has) => bytes([0xff, 0xd8, 0xff, 0xe1, 0, 99], 'Exif\0\0', notes(has), xml(has), 'light')],
   [
     'a.png',
-    (has) => bytes('\x89PNG\r\n\x1a\n', pngPart('IHDR', bytes(u32(9), u32(9))), pngPart('eXIf', notes(has))),
+    (has) => {
+      const begin = bytes('\x89PNG\r\n\x1a\n', pngPart('IHDR', bytes(u32(9), u32(9))))
+      // as programs write them that make a PNG of a photo
+      const latitude = has ? 'exif:GPSLatitude\x0031/1' : 'Comment\0'.padEnd(21)
+      const packed = has ? 'Raw profile type exif\0\0x\x9c' : 'Comment\0'.padEnd(25)
+      const takenOver = [pngPart('tEXt', bytes(latitude)), pngPart(has ? 'zTXt' : 'tEXt', bytes(packed))]
+      const title = pngPart('tEXt', bytes('Title\0GPS'))
+      return bytes(begin, pngPart('eXIf', notes(has)), ...takenOver, title)
+    },
   ],
   ['a.webp', (has) => bytes('RIFF', u32(0), 'WEBPVP8X', u32(0), u32(0), u32(0), 'EXIF', u32(0), notes(has))],
   ['a.heic', (has) => bytes(box('ftyp', 'heic'), box('mdat', 'light', u32(6), 'Exif\0\0', notes(has)))],
