@@ -54,7 +54,12 @@ it('carries pictures, films, voice, files, places, cards and stickers to the oth
   await gu.getByText('00:01').waitFor()
   await tap(gu, '停止录像')
   await tap(gu, '使用')
+  await lin.route('**/files/*', (route) => route.abort())
   await shown(lin, '视频').click()
+  await lin.getByText('视频打不开').waitFor()
+  await lin.unroute('**/files/*')
+  await unplug(lin)
+  await plugIn(lin)
   await lin.waitForFunction(() => (document.querySelector('video')?.currentTime ?? 0) > 0.2)
   await lin.goBack()
 
