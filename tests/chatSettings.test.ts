@@ -44,6 +44,8 @@ it('shows the others what a group is called and says, as it was written', async 
   await gu.getByRole('button', { name: '关闭' }).waitFor()
   await gu.goBack()
   await top(gu).locator('.tiptap:focus').waitFor()
+  // The cursor, which goes behind the picture, follows the focus a moment later.
+  await expect.poll(() => gu.evaluate(() => getSelection()!.isCollapsed)).toBe(true)
   await gu.keyboard.type('见')
   await tap(gu, '完成')
   await row(gu, '群公告', '1 <... [1张图片]').waitFor()
