@@ -1,13 +1,10 @@
 import { reactive } from 'vue'
 import { onConnected } from './onConnected'
 
-/** Pictures that haven't come: they get another chance each time a lost line is back. */
-const lost = new Set<HTMLImageElement>()
-addEventListener('error', ({ target }) => target instanceof HTMLImageElement && lost.add(target), true)
+// Pictures that haven't come get another chance each time a lost line is back.
 onConnected(() => {
-  const pictures = [...lost]
-  lost.clear()
-  for (const picture of pictures) picture.src += ''
+  const isLost = ({ src, complete, naturalWidth }: HTMLImageElement) => src && complete && !naturalWidth
+  for (const picture of [...document.images].filter(isLost)) picture.src += ''
 })
 
 /** The addresses of those that something else stands for until then. */
