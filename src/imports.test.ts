@@ -23,7 +23,6 @@ const shared = [
   'src/base/isolated.ts',
   'src/base/longFields.ts',
   'src/base/mergedList.ts',
-  'src/base/mergedText.ts',
   'src/base/pictureSize.ts',
   'src/base/recordIn.ts',
   'src/base/stickers.ts',

@@ -5,6 +5,12 @@ export function mergedList<Item>(is: Item[], was: Item[], wanted: Item[]): Item[
   return [...is.filter((item) => !was.includes(item) || wanted.includes(item)), ...added]
 }
 
+/** The same for the lines of a text. */
+export const mergedLines = (...texts: [is: string, was: string, wanted: string]) =>
+  mergedList(...(texts.map((text) => (text ? text.split('\n') : [])) as [string[], string[], string[]])).join(
+    '\n',
+  )
+
 /** The same for lists that texts hold as JSON; undefined when one of them is none. */
 export function mergedLists(...texts: [is: string, was: string, wanted: string]): string | undefined {
   const [is, was, wanted] = texts.map(listIn)

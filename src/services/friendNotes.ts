@@ -1,6 +1,5 @@
 import { logAt } from '@/base/log'
-import { mergedList } from '@/base/mergedList'
-import { mergedText } from '@/base/mergedText'
+import { mergedLines, mergedList } from '@/base/mergedList'
 import { answerOf, cvk } from '@/cvk'
 
 /** What a user keeps about somebody for themselves, by its scope among the user's settings and the key there. */
@@ -45,7 +44,7 @@ export const friendNotes = {
   setPhones: (userId: string, phones: string[], began: string[]) =>
     writeList('phones', userId, phones, began),
   setText: (userId: string, text: string, began: string) =>
-    write('text', userId, mergedText(read('text', userId), began, text)),
+    write('text', userId, mergedLines(read('text', userId), began, text)),
   setPictures: (userId: string, addresses: string[], began: string[]) =>
     writeList('pictures', userId, addresses, began),
 }
