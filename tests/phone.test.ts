@@ -61,6 +61,8 @@ it('is used by keys alone: they press rows, stay in a sheet, and go on from wher
       words,
     )
 
+  // What remembers the focus comes after the first list.
+  await isFocused('聊天')
   await phone.getByRole('button', { name: '更多' }).press('Enter')
   await phone.getByRole('menuitem', { name: '添加朋友' }).press('Enter')
   await isFocused('添加好友')
